@@ -1,0 +1,101 @@
+import { Hono } from 'hono'
+import type { Backend } from './context'
+import { endSessions } from './domains/sessions'
+import { isRecord, readJson, text } from './http'
+
+interface Fault {
+  /** Start of the path, as in "/v1/me". */
+  path: string
+  method?: string
+  mode: 'fail' | 'hang' | 'slow'
+  status?: number
+  code?: string
+  message?: string
+  /** Pause of a slow answer. */
+  ms?: number
+  times: number
+}
+
+/** What tests and demos have asked to go wrong next. */
+export class Faults {
+  private readonly faults: Fault[] = []
+  private refusals: string[] = []
+
+  add(fault: Fault): void {
+    this.faults.push(fault)
+  }
+
+  take(method: string, path: string): Fault | null {
+    const fault = this.faults.find((each) => path.startsWith(each.path) && (each.method ?? method) === method)
+    if (!fault) return null
+    fault.times -= 1
+    if (fault.times <= 0) this.faults.splice(this.faults.indexOf(fault), 1)
+    return fault
+  }
+
+  refuseNext(code: string, times: number): void {
+    this.refusals.push(...Array<string>(times).fill(code))
+  }
+
+  takeRefusal(): string | null {
+    return this.refusals.shift() ?? null
+  }
+
+  clear(): void {
+    this.faults.length = 0
+    this.refusals = []
+  }
+}
+
+export async function meetFault(fault: Fault): Promise<Response | null> {
+  if (fault.mode === 'hang') return new Promise<never>(() => undefined)
+  if (fault.mode === 'slow') {
+    await new Promise((resolve) => setTimeout(resolve, fault.ms ?? 2000))
+    return null
+  }
+  const code = fault.code ?? 'internal_error'
+  return Response.json({ error: code, message: fault.message ?? code }, { status: fault.status ?? 500 })
+}
+
+/** The control side: lets a test or a demo play the part of the world behind the server. */
+export function createControl(backend: Backend, faults: Faults): Hono {
+  const app = new Hono().basePath('/local')
+  app.post('/push', async (context) => {
+    const { userId, frame } = await readJson(context)
+    if (isRecord(frame)) backend.hub.push(text(userId), { ...frame, type: text(frame.type) })
+    return context.json({})
+  })
+  app.post('/command', async (context) => {
+    const { userId, ...command } = await readJson(context)
+    backend.hub.command(text(userId), {
+      appId: text(command.appId),
+      commandType: text(command.commandType),
+      payload: isRecord(command.payload) ? command.payload : {},
+      commandId: text(command.commandId) || undefined,
+    })
+    return context.json({})
+  })
+  app.post('/fault', async (context) => {
+    faults.add({ mode: 'fail', times: 1, ...(await readJson(context)) } as Fault)
+    return context.json({})
+  })
+  app.post('/refuse-connects', async (context) => {
+    const { code, times } = await readJson(context)
+    faults.refuseNext(text(code), Number(times) || 1)
+    return context.json({})
+  })
+  app.post('/heal', (context) => {
+    faults.clear()
+    return context.json({})
+  })
+  app.post('/revoke', async (context) => {
+    const userId = text((await readJson(context)).userId)
+    endSessions(backend, (session) => session.userId === userId)
+    return context.json({})
+  })
+  app.post('/drop', async (context) => {
+    backend.hub.dropAll(text((await readJson(context)).userId) || undefined)
+    return context.json({})
+  })
+  return app
+}

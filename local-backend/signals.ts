@@ -1,0 +1,60 @@
+import type { Backend, SignalHandler } from './context'
+import { ApiFailure, isRecord, text } from './http'
+
+interface SignalMemory {
+  acks: Record<string, Record<string, unknown>>
+}
+
+const REMEMBERED = 20_000
+
+/** Runs each signal once: a repeated client event id gets the first answer again and has no effect. */
+export class Signals {
+  private readonly memory: SignalMemory
+  private readonly running = new Map<string, Promise<Record<string, unknown>>>()
+
+  constructor(
+    private readonly backend: Backend,
+    private readonly handlers: Map<string, SignalHandler>,
+  ) {
+    this.memory = backend.state.slice('signals', () => ({ acks: {} }))
+  }
+
+  async submit(userId: string, envelope: unknown): Promise<Record<string, unknown>> {
+    if (!isRecord(envelope)) throw new ApiFailure(400, 'invalid_envelope')
+    if (envelope.userId !== userId) throw new ApiFailure(403, 'forbidden_user')
+    const clientEventId = text(envelope.clientEventId)
+    if (!clientEventId) throw new ApiFailure(400, 'client_event_id_required')
+
+    const key = `${userId}:${clientEventId}`
+    const earlier = this.memory.acks[key] ?? (await this.running.get(key))
+    if (earlier) return { ...earlier, deduped: true }
+
+    const work = this.run(userId, clientEventId, envelope)
+    this.running.set(key, work)
+    try {
+      const ack = await work
+      this.remember(key, ack)
+      return ack
+    } finally {
+      this.running.delete(key)
+    }
+  }
+
+  private async run(userId: string, clientEventId: string, envelope: Record<string, unknown>) {
+    const handler = this.handlers.get(text(envelope.kind))
+    if (!handler) throw new ApiFailure(400, 'unknown_signal_kind', `No handler for "${text(envelope.kind)}"`)
+    const payload = isRecord(envelope.payload) ? envelope.payload : {}
+    return {
+      clientEventId,
+      factId: clientEventId,
+      ...(await handler({ userId, clientEventId, envelope, payload })),
+    }
+  }
+
+  private remember(key: string, ack: Record<string, unknown>): void {
+    this.memory.acks[key] = ack
+    const keys = Object.keys(this.memory.acks)
+    for (const old of keys.slice(0, Math.max(0, keys.length - REMEMBERED))) delete this.memory.acks[old]
+    this.backend.state.changed()
+  }
+}
