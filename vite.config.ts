@@ -1,7 +1,8 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vitest/config'
+import { defineConfig } from 'vite'
 import { displayTextTransform } from './build/display-text-transform'
+import { pageBuild } from './build/page-build'
 import { localBackend } from './local-backend/plugin'
 
 export default defineConfig({
@@ -9,12 +10,7 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [
     vue({ template: { compilerOptions: { nodeTransforms: [displayTextTransform] } } }),
+    pageBuild(),
     localBackend(),
   ],
-  test: {
-    environment: 'happy-dom',
-    include: ['{src,local-backend,local-shell,build}/**/*.test.ts'],
-    setupFiles: ['build/unit-setup.ts'],
-    restoreMocks: true,
-  },
 })

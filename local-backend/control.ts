@@ -1,14 +1,15 @@
 import { Hono } from 'hono'
+import type { ContentfulStatusCode } from 'hono/utils/http-status'
 import type { Backend } from './context'
 import { endSessions } from './domains/sessions'
-import { isRecord, readJson, text } from './http'
+import { ApiFailure, isRecord, readJson, text } from './http'
 
 interface Fault {
-  /** Start of the path, as in "/v1/me". */
+  /** Start of the path, as in "/v1/me", or of a signal's kind. */
   path: string
   method?: string
   mode: 'fail' | 'hang' | 'slow'
-  status?: number
+  status?: ContentfulStatusCode
   code?: string
   message?: string
   /** Pause of a slow answer. */
@@ -47,14 +48,14 @@ export class Faults {
   }
 }
 
-export async function meetFault(fault: Fault): Promise<Response | null> {
-  if (fault.mode === 'hang') return new Promise<never>(() => undefined)
-  if (fault.mode === 'slow') {
-    await new Promise((resolve) => setTimeout(resolve, fault.ms ?? 2000))
-    return null
+/** Lets the call fail, wait or never end, as was asked. */
+export async function meetFault(fault: Fault): Promise<null> {
+  if (fault.mode === 'hang') await new Promise<never>(() => undefined)
+  if (fault.mode === 'fail') {
+    throw new ApiFailure(fault.status ?? 500, fault.code ?? 'internal_error', fault.message)
   }
-  const code = fault.code ?? 'internal_error'
-  return Response.json({ error: code, message: fault.message ?? code }, { status: fault.status ?? 500 })
+  await new Promise((resolve) => setTimeout(resolve, fault.ms ?? 2000))
+  return null
 }
 
 /** The control side: lets a test or a demo play the part of the world behind the server. */

@@ -1,14 +1,23 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
-import { WebSocketServer, type RawData, type WebSocket } from 'ws'
+import { WebSocketServer, type WebSocket } from 'ws'
 import type { Backend } from './context'
-import type { Faults } from './control'
+import { meetFault, type Faults } from './control'
 import { findSession } from './domains/sessions'
 import { ApiFailure, isRecord, text } from './http'
 import type { Connection } from './hub'
 import type { Signals } from './signals'
+import { ConnectionStreams, parseRecord } from './streams'
 
-/** The realtime side: one JSON object a text frame, each with a `type`. */
+type Frame = Record<string, unknown>
+
+/** What an admitted socket may do. */
+interface Visitor {
+  connection: Connection
+  streams: ConnectionStreams
+}
+
+/** The realtime side: one JSON object a text frame, each with a `type`; streams travel in binary frames. */
 export class Gateway {
   private readonly server = new WebSocketServer({ noServer: true })
 
@@ -28,75 +37,62 @@ export class Gateway {
   }
 
   private serve(ws: WebSocket): void {
-    let connection: Connection | null = null
-    const send = (frame: object | Uint8Array) =>
-      ws.send(frame instanceof Uint8Array ? frame : JSON.stringify(frame))
-
-    ws.on('message', (data: RawData, binary: boolean) => {
-      if (binary) return
-      const frame = parse(data.toString())
+    let visitor: Visitor | null = null
+    ws.binaryType = 'arraybuffer'
+    ws.on('message', (data, binary) => {
+      if (ws.readyState !== ws.OPEN) return
+      if (binary) return visitor?.streams.receive(data as ArrayBuffer)
+      const frame = parseRecord(new TextDecoder().decode(data as ArrayBuffer))
       if (!frame) return
-      if (frame.type === 'ping') return send({ type: 'pong' })
-      if (frame.type === 'connect') {
-        connection = this.admit(ws, frame, send)
-        return
-      }
-      if (!connection) return
-      if (frame.type === 'signal.submit') void this.answerSignal(connection, frame)
-      if (frame.type === 'stream.open') {
-        const { id, streamId } = frame
-        send({
-          type: 'stream.error',
-          id,
-          streamId,
-          code: 'stream_type_unsupported',
-          message: 'No such stream',
-        })
-      }
+      if (visitor) this.receive(visitor, frame)
+      else if (frame.type === 'connect') visitor = this.admit(ws, frame)
     })
-    ws.on('close', () => connection && this.backend.hub.leave(connection))
+    ws.on('close', () => {
+      if (!visitor) return
+      this.backend.hub.leave(visitor.connection)
+      visitor.streams.closeAll('gateway_disconnected')
+    })
     ws.on('error', () => ws.terminate())
   }
 
-  private admit(ws: WebSocket, frame: Record<string, unknown>, send: Connection['send']): Connection | null {
-    const refusal = this.faults.takeRefusal()
+  private admit(ws: WebSocket, frame: Frame): Visitor | null {
+    const send = (message: object | Uint8Array): boolean => {
+      if (ws.readyState !== ws.OPEN) return false
+      ws.send(message instanceof Uint8Array ? message : JSON.stringify(message))
+      return true
+    }
     const session = findSession(this.backend, text(frame.accessToken))
-    const code = refusal ?? (session ? null : 'session_invalid')
-    if (code || !session) {
-      send({ type: 'error', code, message: 'The connection was refused' })
+    const refusal = this.faults.takeRefusal() ?? (session ? null : 'session_invalid')
+    if (refusal || !session) {
+      send({ type: 'error', code: refusal, message: 'The connection was refused' })
+      ws.close()
       return null
     }
-    const connection: Connection = {
-      userId: session.userId,
-      sessionId: session.id,
-      deviceId: text(frame.deviceId),
-      send,
-      close: () => ws.close(),
-    }
+    const { id: sessionId, userId } = session
+    const connection = { userId, sessionId, deviceId: text(frame.deviceId), send, close: () => ws.close() }
     send({ type: 'connect.ok' })
     this.backend.hub.join(connection)
-    for (const command of this.backend.hub.takeQueued(session.userId)) send(command)
-    this.onConnected(session.userId)
-    return connection
+    for (const command of this.backend.hub.takeQueued(userId)) send(command)
+    this.onConnected(userId)
+    return { connection, streams: new ConnectionStreams(this.backend.hub.streamTypes, userId, send) }
   }
 
-  private async answerSignal(connection: Connection, frame: Record<string, unknown>): Promise<void> {
-    const { id } = frame
+  private receive({ connection, streams }: Visitor, frame: Frame): void {
+    if (frame.type === 'ping') connection.send({ type: 'pong' })
+    else if (frame.type === 'signal.submit') void this.answerSignal(connection, frame)
+    else if (frame.type === 'stream.open') streams.open(frame)
+    else if (frame.type === 'stream.close') streams.close(Number(frame.streamId), text(frame.reason))
+  }
+
+  private async answerSignal(connection: Connection, { id, envelope }: Frame): Promise<void> {
     try {
-      connection.send({ type: 'ack', id, ...(await this.signals.submit(connection.userId, frame.envelope)) })
+      const fault = isRecord(envelope) && this.faults.take('SIGNAL', text(envelope.kind))
+      if (fault) await meetFault(fault)
+      connection.send({ type: 'ack', id, ...(await this.signals.submit(connection.userId, envelope)) })
     } catch (error) {
       const failure = error instanceof ApiFailure ? error : new ApiFailure(500, 'internal_error')
       if (failure !== error) console.error('[local-backend] signal failed', error)
-      connection.send({ type: 'error', id, code: failure.code, message: failure.message, ...failure.extra })
+      connection.send({ ...failure.extra, type: 'error', id, code: failure.code, message: failure.message })
     }
-  }
-}
-
-function parse(data: string): Record<string, unknown> | null {
-  try {
-    const frame: unknown = JSON.parse(data)
-    return isRecord(frame) ? frame : null
-  } catch {
-    return null
   }
 }

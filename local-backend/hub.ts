@@ -1,11 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import type { StateFile } from './state'
+import type { ServeStream } from './streams'
 
 export interface Connection {
   userId: string
   sessionId: string
   deviceId: string
-  send(frame: object | Uint8Array): void
+  /** False when the socket is on its way out and the frame went nowhere. */
+  send(frame: object | Uint8Array): boolean
   close(): void
 }
 
@@ -25,6 +27,8 @@ const QUEUE_LIMIT = 500
 
 /** Who is connected, and what waits for those who aren't. */
 export class Hub {
+  /** Who serves which type of stream; a domain adds its own. */
+  readonly streamTypes = new Map<string, ServeStream>()
   private readonly connections = new Set<Connection>()
   private readonly queue: QueueState
 
@@ -52,11 +56,8 @@ export class Hub {
   /** A command for the app; kept until the user's next connection when there is none. */
   command(userId: string, input: CommandInput): void {
     const frame = { type: 'cmd.frontend', ...input, commandId: input.commandId ?? randomUUID() }
-    const connections = this.of(userId)
-    if (connections.length) {
-      for (const connection of connections) connection.send(frame)
-      return
-    }
+    const reached = this.of(userId).map((connection) => connection.send(frame))
+    if (reached.includes(true)) return
     const waiting = (this.queue.commands[userId] ??= [])
     waiting.push(frame)
     waiting.splice(0, waiting.length - QUEUE_LIMIT)

@@ -19,7 +19,18 @@ export class Signals {
     this.memory = backend.state.slice('signals', () => ({ acks: {} }))
   }
 
+  /** The fields of the ack, the same whichever way the signal came. */
   async submit(userId: string, envelope: unknown): Promise<Record<string, unknown>> {
+    try {
+      return await this.submitOnce(userId, envelope)
+    } catch (error) {
+      if (!(error instanceof ApiFailure)) throw error
+      const { status, code, message, extra } = error
+      throw new ApiFailure(status, code, message, { ...extra, type: 'error', code })
+    }
+  }
+
+  private async submitOnce(userId: string, envelope: unknown): Promise<Record<string, unknown>> {
     if (!isRecord(envelope)) throw new ApiFailure(400, 'invalid_envelope')
     if (envelope.userId !== userId) throw new ApiFailure(403, 'forbidden_user')
     const clientEventId = text(envelope.clientEventId)
@@ -45,6 +56,7 @@ export class Signals {
     if (!handler) throw new ApiFailure(400, 'unknown_signal_kind', `No handler for "${text(envelope.kind)}"`)
     const payload = isRecord(envelope.payload) ? envelope.payload : {}
     return {
+      ok: true,
       clientEventId,
       factId: clientEventId,
       ...(await handler({ userId, clientEventId, envelope, payload })),

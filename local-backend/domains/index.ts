@@ -1,4 +1,23 @@
 import type { CreateDomain } from '../context'
+import { accounts } from './accounts'
+import { characters } from './characters'
+import { chat } from './chat'
+import { chatSearch } from './chat-search'
+import { engagement } from './engagement'
+import { friends } from './friends'
+import { groups } from './groups'
+import { scopedPrefs } from './scoped-prefs'
+import { shell } from './shell'
 
 /** Every subject of the server; each is a file of its own beside this one. */
-export const domains: CreateDomain[] = []
+export const domains: CreateDomain[] = [
+  accounts,
+  characters,
+  chat,
+  friends,
+  shell,
+  engagement,
+  chatSearch,
+  groups,
+  scopedPrefs,
+]

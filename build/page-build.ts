@@ -1,0 +1,77 @@
+import { existsSync } from 'node:fs'
+import { resolve } from 'node:path'
+import type { Plugin } from 'vite'
+import { contentSecurityPolicy } from './content-security-policy'
+import { buildFirstFrameScript } from './first-frame-script'
+import { iconFont } from './icon-font'
+import { refuseMissingFiles, serveSiteRoot, serveVersion } from './page-server'
+
+/** Web views of phones that are still in use; what they lack at run time is added by the entry. */
+const OLDEST_BROWSERS = ['chrome80', 'safari14']
+
+/** All that the page needs beside its modules: first frame, security policy, build id, version, icons. */
+export function pageBuild(): Plugin[] {
+  const buildId = new Date().toISOString()
+  return [buildIdentity(buildId), pageHead(), siteRoot(), iconFont()]
+}
+
+function buildIdentity(buildId: string): Plugin {
+  return {
+    name: 'page-build-identity',
+    config: () => ({
+      define: { 'import.meta.env.VITE_BUILD_ID': JSON.stringify(buildId) },
+      build: { target: OLDEST_BROWSERS },
+    }),
+    configureServer: (server) => void server.middlewares.use(serveVersion(buildId)),
+    generateBundle() {
+      this.emitFile({ type: 'asset', fileName: 'version.json', source: JSON.stringify({ buildId }) })
+    },
+  }
+}
+
+function pageHead(): Plugin {
+  let root = ''
+  let servers: unknown[] = []
+  return {
+    name: 'page-head',
+    configResolved: (config) => {
+      root = config.root
+      servers = [config.env.VITE_API_ORIGIN, config.env.VITE_API_TEST_ORIGIN]
+    },
+    transformIndexHtml: {
+      order: 'post',
+      async handler(html) {
+        const script = await buildFirstFrameScript(root, OLDEST_BROWSERS)
+        const page = html.replace('<!-- first frame -->', () => `<script>${script}</script>`)
+        const policy = contentSecurityPolicy(page, servers.flatMap(connections))
+        return page.replace(
+          '<!-- security policy -->',
+          `<meta http-equiv="Content-Security-Policy" content="${policy}" />`,
+        )
+      },
+    },
+  }
+}
+
+function siteRoot(): Plugin {
+  return {
+    name: 'site-root',
+    configureServer({ middlewares, config }) {
+      middlewares.use(serveSiteRoot(`${config.publicDir}/brand-icon.png`))
+      // By then every module and file that exists has been served.
+      return () => void middlewares.use(refuseMissingFiles(() => false))
+    },
+    configurePreviewServer({ middlewares, config }) {
+      const built = resolve(config.root, config.build.outDir)
+      middlewares.use(serveSiteRoot(`${built}/brand-icon.png`))
+      middlewares.use(refuseMissingFiles((path) => existsSync(`${built}/${path}`)))
+    },
+  }
+}
+
+/** The page in a phone has an origin of its own and speaks to the server's. */
+function connections(server: unknown): string[] {
+  if (typeof server !== 'string' || !server) return []
+  const { origin } = new URL(server)
+  return [origin, origin.replace(/^http/, 'ws')]
+}

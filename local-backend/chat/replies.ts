@@ -1,0 +1,89 @@
+import { randomUUID } from 'node:crypto'
+import type { Backend } from '../context'
+import type { CharacterRecord } from '../domains/characters'
+import { replyPreferencesOf } from '../domains/accounts'
+import { translateToChinese, writeReply, writesForeignLanguage } from '../writer'
+import { deliver, pushTyping, pushUpdate } from './delivery'
+import { membersOf, messagesIn, type Conversation } from './records'
+
+/** Pause before somebody starts to answer, by the user's chat preference. */
+const DELAYS = { off: 0, fast: 400, natural: 1500, slow: 6000 } as const
+const THINKING_MS = [900, 2200] as const
+const PER_CHARACTER_MS = 90
+
+/** Somebody reads the chat, thinks, and answers in one to three bubbles. */
+export function answer(backend: Backend, conversation: Conversation, userId: string): void {
+  const speaker = nextSpeaker(backend, conversation)
+  if (!speaker) return
+  const ticketId = randomUUID()
+  const typing = (on: boolean) => pushTyping(backend, conversation, ticketId, [speaker.id], on)
+  const talk = messagesIn(backend, conversation.conversationLocalId).filter((message) => message.body.trim())
+  const bubbles = writeReply(speaker, {
+    said: talk
+      .filter((message) => isPersona(backend, conversation, message.senderVirtualAccountId))
+      .map(bodyOf),
+    answered: talk
+      .filter((message) => message.senderVirtualAccountId === speaker.virtualAccountId)
+      .map(bodyOf),
+  })
+
+  const say = ([bubble, ...rest]: string[]): void => {
+    if (bubble === undefined) return typing(false)
+    typing(true)
+    backend.later(Math.min(3500, 500 + bubble.length * PER_CHARACTER_MS), () => {
+      sayBubble(backend, conversation, speaker, bubble)
+      say(rest)
+    })
+  }
+  backend.later(DELAYS[replyPreferencesOf(backend, userId).wechatReplyDelayMode], () => {
+    typing(true)
+    const [least, most] = THINKING_MS
+    backend.later(least + Math.random() * (most - least), () => say(bubbles))
+  })
+}
+
+const bodyOf = (message: { body: string }) => message.body
+
+function isPersona(backend: Backend, conversation: Conversation, account: string | null): boolean {
+  return membersOf(backend, conversation).some(
+    (member) => member.virtualAccountId === account && member.characterType === 'persona',
+  )
+}
+
+/** In a group the one who has been silent longest. */
+function nextSpeaker(backend: Backend, conversation: Conversation): CharacterRecord | undefined {
+  const spoken = messagesIn(backend, conversation.conversationLocalId).map(
+    (message) => message.senderVirtualAccountId,
+  )
+  return membersOf(backend, conversation)
+    .filter((member) => member.characterType === 'npc' && !member.deletedAt)
+    .sort((a, b) => spoken.lastIndexOf(a.virtualAccountId) - spoken.lastIndexOf(b.virtualAccountId))[0]
+}
+
+/** An answer in another language is shown once its display text is ready. */
+export function sayBubble(
+  backend: Backend,
+  conversation: Conversation,
+  speaker: CharacterRecord,
+  body: string,
+): void {
+  const foreign = writesForeignLanguage(speaker)
+  const message = deliver(backend, conversation, {
+    senderVirtualAccountId: speaker.virtualAccountId,
+    messageKind: 'text',
+    body,
+    ...(foreign && {
+      requiresLanguageGate: true,
+      displayTextStatus: 'pending',
+      zhTranslation: null,
+      zhTranslationStatus: null,
+      canRequestZhTranslation: translateToChinese(body) !== null,
+    }),
+  })
+  if (!foreign) return
+  backend.later(700, () => {
+    message.displayTextStatus = 'succeeded'
+    message.displayText = body
+    pushUpdate(backend, conversation, message)
+  })
+}

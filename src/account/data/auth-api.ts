@@ -1,0 +1,203 @@
+import { apiUrl } from '@/platform/api-origin'
+import { detectPlatformRuntime } from '@/platform/bridge'
+import { getOrCreateAnonymousId } from '@/platform/client-ids'
+
+/** What every way in answers. There is no refresh token. */
+export interface LoginResponse {
+  accessToken: string
+  /** The me record as the server wrote it. */
+  user: { id: string }
+  /** After a registration: the given address still waits for its activation. */
+  emailVerificationRequired?: boolean
+}
+
+export type PhoneChangePurpose = 'bind_phone' | 'change_phone'
+
+type Json = Record<string, unknown>
+
+/** The server's refusal of an account request, or its useless answer to a log-in. */
+export class AuthApiError extends Error {
+  override readonly name = 'AuthApiError'
+
+  constructor(
+    readonly code: string,
+    message: string,
+    readonly status: number,
+    readonly detail?: unknown,
+  ) {
+    super(message)
+  }
+}
+
+export async function postAuthJson(path: string, body?: Json, accessToken?: string): Promise<Json> {
+  return requestAuthJson('POST', path, {
+    body,
+    headers: {
+      ...(accessToken && { Authorization: `Bearer ${accessToken}` }),
+      'X-Corvane-Anonymous-Id': getOrCreateAnonymousId(),
+    },
+  })
+}
+
+export async function deleteAuthJson(path: string, body: Json, accessToken: string): Promise<Json> {
+  return requestAuthJson('DELETE', path, { body, headers: { Authorization: `Bearer ${accessToken}` } })
+}
+
+/** The answer itself; whoever stores it checks it with `validateLoginResponse` first. */
+export const registerAccount = (input: {
+  username: string
+  password: string
+  email?: string
+  deviceId: string
+}): Promise<Json> => {
+  const { email, ...rest } = input
+  return postAuthJson('/v1/auth/register', withClientPlatform(email ? { ...rest, email } : rest))
+}
+
+export const loginWithPassword = (input: {
+  identifier: string
+  password: string
+  deviceId: string
+}): Promise<LoginResponse> =>
+  postAuthJson('/v1/auth/login', withClientPlatform(input)).then(validateLoginResponse)
+
+export const startPhoneLogin = (input: { phone: string; deviceId: string }): Promise<{ devCode?: string }> =>
+  postAuthJson('/v1/auth/start-phone-login', input).then((answer) => readTexts(answer, 'devCode'))
+
+export const verifyPhoneLogin = (input: {
+  phone: string
+  code: string
+  deviceId: string
+}): Promise<LoginResponse> =>
+  postAuthJson('/v1/auth/verify-phone-login', withClientPlatform(input)).then(validateLoginResponse)
+
+export const startEmailLogin = (input: { email: string }): Promise<{ devCode?: string }> =>
+  postAuthJson('/v1/auth/start-email-login', input).then((answer) => readTexts(answer, 'devCode'))
+
+export const verifyEmailLogin = (input: {
+  email: string
+  code: string
+  deviceId: string
+}): Promise<LoginResponse> =>
+  postAuthJson('/v1/auth/verify-email-login', withClientPlatform(input)).then(validateLoginResponse)
+
+export async function logoutRequest(accessToken: string): Promise<void> {
+  await postAuthJson('/v1/auth/logout', {}, accessToken)
+}
+
+export const requestPasswordReset = (identifier: string): Promise<{ devVerificationUrl?: string }> =>
+  postAuthJson('/v1/auth/request-password-reset', { identifier }).then((answer) =>
+    readTexts(answer, 'devVerificationUrl'),
+  )
+
+export async function resetPassword(input: { token: string; newPassword: string }): Promise<void> {
+  await postAuthJson('/v1/auth/reset-password', input)
+}
+
+export const changeEmail = (
+  input: { newEmail: string },
+  accessToken: string,
+): Promise<{ pendingEmail?: string }> =>
+  postAuthJson('/v1/me/email', input, accessToken).then((answer) => readTexts(answer, 'pendingEmail'))
+
+export async function unbindEmail(input: Record<string, never>, accessToken: string): Promise<void> {
+  await deleteAuthJson('/v1/me/email', input, accessToken)
+}
+
+export async function changePassword(
+  input: { newPassword: string; currentPassword?: string },
+  accessToken: string,
+): Promise<void> {
+  await postAuthJson('/v1/me/password', input, accessToken)
+}
+
+export const startPhoneChangeCode = (
+  input: { purpose: PhoneChangePurpose; phone: string },
+  accessToken: string,
+): Promise<{ devCode?: string }> =>
+  postAuthJson('/v1/me/phone/start-code', input, accessToken).then((answer) => readTexts(answer, 'devCode'))
+
+export async function verifyPhoneChangeCode(
+  input: { purpose: PhoneChangePurpose; phone: string; code: string },
+  accessToken: string,
+): Promise<{ verificationToken: string }> {
+  const answer = await postAuthJson('/v1/me/phone/verify-code', input, accessToken)
+  return { verificationToken: '', ...readTexts(answer, 'verificationToken') }
+}
+
+export async function bindPhone(
+  input: { purpose: PhoneChangePurpose; verificationToken: string },
+  accessToken: string,
+): Promise<void> {
+  await postAuthJson('/v1/me/phone', input, accessToken)
+}
+
+export async function deleteAccount(accessToken: string): Promise<void> {
+  await deleteAuthJson('/v1/me', {}, accessToken)
+}
+
+export function validateLoginResponse(value: unknown): LoginResponse {
+  if (isLoginResponse(value)) return value
+  throw new AuthApiError('auth_response_invalid', '登录响应异常，请确认 API 地址配置', 0)
+}
+
+function isLoginResponse(value: unknown): value is LoginResponse {
+  return (
+    isJson(value) &&
+    typeof value.accessToken === 'string' &&
+    isJson(value.user) &&
+    typeof value.user.id === 'string'
+  )
+}
+
+const withClientPlatform = (body: Json): Json => ({
+  ...body,
+  clientPlatform: detectPlatformRuntime().platform,
+})
+
+async function requestAuthJson(
+  method: 'POST' | 'DELETE',
+  path: string,
+  { body = {}, headers }: { body?: Json; headers: Record<string, string> },
+): Promise<Json> {
+  const response = await fetch(apiUrl(path), {
+    method,
+    headers: { 'Content-Type': 'application/json', ...headers },
+    body: JSON.stringify(body),
+  })
+  const answer = parseBody(await response.text())
+  if (!response.ok) throw refusal(response.status, answer)
+  return isJson(answer) ? answer : {}
+}
+
+function parseBody(text: string): unknown {
+  if (!text) return undefined
+  try {
+    return JSON.parse(text)
+  } catch {
+    return { raw: text }
+  }
+}
+
+function refusal(status: number, answer: unknown): AuthApiError {
+  const { error, message } = isJson(answer) ? answer : {}
+  return new AuthApiError(
+    typeof error === 'string' ? error : 'http_error',
+    typeof message === 'string' ? message : `HTTP ${status}`,
+    status,
+    answer,
+  )
+}
+
+function readTexts<Name extends string>(answer: Json, ...names: Name[]): Partial<Record<Name, string>> {
+  const texts: Partial<Record<Name, string>> = {}
+  for (const name of names) {
+    const value = answer[name]
+    if (typeof value === 'string') texts[name] = value
+  }
+  return texts
+}
+
+function isJson(value: unknown): value is Json {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}

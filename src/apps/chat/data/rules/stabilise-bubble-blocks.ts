@@ -1,0 +1,28 @@
+import type { ChatBubbleBlock } from './bubble-blocks'
+
+/** These ids name what the block is and never change. */
+const keepsItsId = ({ id }: ChatBubbleBlock) => /^(vct|sys|tmp):/.test(id)
+
+/**
+ * Gives each run the id under which it was first shown, so that it keeps its element when older messages
+ * join it or its first one goes. No two runs take the same earlier id.
+ */
+export function stabiliseBubbleBlockIds(
+  previous: readonly ChatBubbleBlock[],
+  next: readonly ChatBubbleBlock[],
+): ChatBubbleBlock[] {
+  const shownIn = new Map<string, string>()
+  for (const block of previous) {
+    if (!keepsItsId(block)) for (const { id } of block.messages) shownIn.set(id, block.id)
+  }
+  const claimed = new Set<string>()
+  return next.map((block) => {
+    if (keepsItsId(block)) return block
+    const earlier = block.messages
+      .map(({ id }) => shownIn.get(id))
+      .find((id) => id !== undefined && !claimed.has(id))
+    if (!earlier) return block
+    claimed.add(earlier)
+    return earlier === block.id ? block : { ...block, id: earlier }
+  })
+}

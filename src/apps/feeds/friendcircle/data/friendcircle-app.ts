@@ -1,0 +1,3 @@
+export function createFriendCircleApp() {
+  return { actions: {}, api: {} }
+}

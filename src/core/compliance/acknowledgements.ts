@@ -1,0 +1,32 @@
+import { getAccessToken } from '@/core/session/access'
+import { apiUrl } from '@/platform/api-origin'
+import { applyMeFromLoginResponse, type MeUser } from '@/platform/me-record'
+
+type ReturnedUser = Partial<MeUser> & { id: string }
+
+async function postAckForUser(path: string): Promise<ReturnedUser | null> {
+  const token = getAccessToken()
+  if (!token) return null
+  const response = await fetch(apiUrl(path), {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+    body: '{}',
+  })
+  if (!response.ok) return null
+  const { user } = (await response.json()) as { user?: ReturnedUser }
+  return user?.id ? user : null
+}
+
+export async function ackYouthDisclosureAdult(): Promise<ReturnedUser | null> {
+  const user = await postAckForUser('/v1/youth-disclosure/adult-ack')
+  if (user) applyMeFromLoginResponse({ user }, user.id)
+  return user
+}
+
+export function ackAiExplicitMark(): Promise<ReturnedUser | null> {
+  return postAckForUser('/v1/ai-explicit-mark/ack')
+}
+
+export function markAiExplicitMarkOpened(): Promise<ReturnedUser | null> {
+  return postAckForUser('/v1/ai-explicit-mark/open')
+}

@@ -1,0 +1,35 @@
+import { detectPlatformRuntime } from '@/platform/bridge'
+import { meUser } from '@/platform/me-record'
+import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { fetchComplianceGates } from './compliance-gates'
+import { batteryStoreComplianceBlock } from './compliance-rules'
+
+export function isBatteryStoreAvailable(): boolean {
+  return true
+}
+
+export function isNonIosPlatform(): boolean {
+  return detectPlatformRuntime().platform !== 'ios'
+}
+
+export function isAndroidNativeShell(): boolean {
+  const { nativeShell, platform } = detectPlatformRuntime()
+  return nativeShell && platform === 'android'
+}
+
+type Outcome = 'opened' | 'redirect_real_name' | 'blocked' | 'unavailable'
+
+/** On iPhones whoever must still prove their age goes there first; the store shows a minor why it is closed. */
+export async function openBatteryStoreWithCompliance(): Promise<Outcome> {
+  if (!isBatteryStoreAvailable()) return 'unavailable'
+  const { navigate } = useShellNavigation()
+  const block = isNonIosPlatform()
+    ? null
+    : batteryStoreComplianceBlock(meUser.value, await fetchComplianceGates({ refresh: true }))
+  if (block === 'unverified') {
+    navigate('settings', 'RealNameVerification', { returnTo: 'battery_store' })
+    return 'redirect_real_name'
+  }
+  navigate('settings', 'BatteryStore')
+  return block ? 'blocked' : 'opened'
+}

@@ -1,0 +1,129 @@
+import { readonly, shallowRef } from 'vue'
+import { addWishReadyNotification, isWishCreatorVisible } from '@/creator/data/wish-notices'
+import { getAccessToken } from '@/core/session/access'
+import { getActingVirtualAccountId } from '@/core/session/acting-identity'
+import { apiUrl } from '@/platform/api-origin'
+import { currentRoute } from '@/shell/navigation/route-stack'
+import { coreIfBuilt } from './instances'
+import { refreshMe } from './session-lifecycle'
+import { currentShellMaskId, loadShell } from './shell-profile'
+
+type Fields = Record<string, unknown>
+
+/** What the notification toast shows. */
+export interface NotificationToastItem {
+  notificationId: string
+  source: string
+  title: string
+  body: string
+  imageUrl: string | null
+  action: Fields
+}
+
+const toast = shallowRef<NotificationToastItem | null>(null)
+
+export function useNotificationToast() {
+  return { toast: readonly(toast) }
+}
+
+export function resetNotificationToast(): void {
+  toast.value = null
+}
+
+const fieldsOf = (value: unknown): Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {}
+const textOf = (value: unknown): string => (value === null || value === undefined ? '' : String(value))
+const trimmedOf = (value: unknown): string => textOf(value).trim()
+
+export function markNotificationRead(notificationId: string): void {
+  const token = getAccessToken()
+  if (!token || !notificationId) return
+  void fetch(apiUrl(`/v1/engagement/notifications/${encodeURIComponent(notificationId)}/read`), {
+    method: 'PATCH',
+    headers: { Authorization: `Bearer ${token}` },
+  }).catch(() => undefined)
+}
+
+export function handleNotificationEvent(event: Fields): void {
+  if (event.silent) return
+  const verdict = judge(event)
+  if (verdict === 'read') markNotificationRead(trimmedOf(event.notificationId))
+  if (verdict !== 'show') return
+  const image = event.imageUrl ?? event.iconUrl
+  toast.value = {
+    notificationId: textOf(event.notificationId),
+    source: textOf(event.source),
+    title: textOf(event.title),
+    body: textOf(event.body),
+    imageUrl: typeof image === 'string' && image.trim() ? image.trim() : null,
+    action: fieldsOf(event.action),
+  }
+  if (event.source === 'ugc_image_review') refreshAfterImageReview(fieldsOf(event.data))
+}
+
+/** Whoever already looks at the place that it leads to needs no toast. */
+function judge(event: Fields): 'show' | 'drop' | 'read' {
+  const { target, params: rawParams } = fieldsOf(event.action)
+  const params = fieldsOf(rawParams)
+  const route = currentRoute.value
+  const props = fieldsOf(route.props)
+  const same = (value: unknown, shown: unknown) =>
+    Boolean(trimmedOf(value)) && trimmedOf(value) === trimmedOf(shown)
+
+  switch (target) {
+    case 'wechat_chat':
+      return route.appId === 'rerazozivuriv' ? 'drop' : 'show'
+    case 'corvaneletter_reader':
+      return route.appId === 'corvaneletter' ? 'drop' : 'show'
+    case 'friendcircle_character':
+    case 'friendcircle_post':
+      return route.appId === 'vidavodidoraredezid' ? 'drop' : 'show'
+    case 'jianmian_session': {
+      const meet = coreIfBuilt()?.meet.store.getState()
+      const open =
+        route.appId === 'jianmian' && meet?.status === 'active' && same(params.sessionId, meet.sessionId)
+      return open ? 'read' : 'show'
+    }
+    case 'veridezi_dm': {
+      const open = route.appId === 'veridezi' && route.pageName === 'DmConversation'
+      return open && same(params.conversationId, props.dmConversationId) ? 'drop' : 'show'
+    }
+    case 'tarvo_thread': {
+      const open = route.appId === 'tarvo' && route.pageName === 'Thread'
+      const sameRole = (params.role === 'rider') === (props.role === 'rider')
+      return open && sameRole && same(params.orderId, props.orderId) ? 'read' : 'show'
+    }
+    case 'tuijian_wish_records':
+      return judgeWish(event, trimmedOf(params.draftId))
+    default:
+      return 'show'
+  }
+}
+
+function judgeWish(event: Fields, draftId: string): 'show' | 'drop' | 'read' {
+  const notificationId = trimmedOf(event.notificationId)
+  const ready = event.category === 'tuijian_wish_ready'
+  if (isWishCreatorVisible()) return ready && notificationId ? 'read' : 'drop'
+  if (ready && notificationId && draftId) addWishReadyNotification({ draftId, notificationId })
+  return 'show'
+}
+
+/** A review took back a picture that the user supplied: read again whatever may show it. */
+function refreshAfterImageReview(data: Fields): void {
+  const quietly = (work: Promise<unknown> | undefined) => void work?.catch(() => undefined)
+  quietly(refreshMe())
+  if (currentShellMaskId.value) quietly(loadShell(currentShellMaskId.value))
+  const chat = coreIfBuilt()?.chat
+  if (chat && data.purpose !== 'wallpaper') {
+    const { activeConversationId, groupRosterByGroupId } = chat.store.getState()
+    const account = getActingVirtualAccountId()?.trim()
+    if (account) {
+      quietly(chat.actions.loadFriendGraph(account))
+      quietly(chat.actions.refreshConversations(account))
+      for (const groupId of Object.keys(groupRosterByGroupId))
+        quietly(chat.actions.loadGroupRoster(groupId, account))
+    }
+    if (activeConversationId) chat.actions.refreshMessagesBestEffort(activeConversationId)
+  }
+  window.dispatchEvent(new CustomEvent('cw-ugc-image-review-reverted', { detail: data }))
+}

@@ -1,0 +1,6 @@
+import { friendcircleEvents } from './feed-events'
+import { core } from './instances'
+
+export function useFriendcircle() {
+  return { ...core().friendcircle, ...friendcircleEvents }
+}

@@ -1,0 +1,5 @@
+import { xFeedEvents } from './feed-events'
+
+export function useVeridezi() {
+  return { ...xFeedEvents }
+}

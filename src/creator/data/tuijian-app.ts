@@ -1,0 +1,3 @@
+export function createTuijianApp() {
+  return { actions: {} }
+}

@@ -1,0 +1,66 @@
+import { describe, expect, it, vi } from 'vitest'
+import { installRelativeIndex, installRuntimeShims } from './runtime-shims'
+
+type Method = (this: unknown, ...args: unknown[]) => unknown
+
+/** A web view that lacks everything; what it has besides is passed in. */
+function oldWebView(has: Record<string, Record<string, unknown>> = {}) {
+  const names = ['Element', 'Document', 'DocumentFragment', 'String', 'Array', 'CanvasRenderingContext2D']
+  const scope = Object.fromEntries(names.map((name) => [name, { prototype: { ...has[name] } }]))
+  return {
+    scope: scope as unknown as typeof globalThis,
+    call: (owner: string, name: string, self: unknown, ...args: unknown[]) =>
+      (Reflect.get(scope[owner]!.prototype, name) as Method).call(self, ...args),
+  }
+}
+
+it('defines only the accessor that is missing', () => {
+  const { scope, call } = oldWebView({ Array: { at: () => 'own' } })
+  expect(installRelativeIndex(scope)).toEqual({ arrayAt: false, stringAt: true })
+  expect(call('Array', 'at', [1])).toBe('own')
+  expect(call('String', 'at', 'abc', -1)).toBe('c')
+  expect(call('String', 'at', 'abc', 3)).toBeUndefined()
+})
+
+describe('the shims', () => {
+  const { scope, call } = oldWebView()
+  installRuntimeShims(scope)
+
+  it('replace a text wherever it stands, whatever its characters mean in a pattern', () => {
+    expect(call('String', 'replaceAll', 'a.b.c', '.', '-')).toBe('a-b-c')
+    expect(call('String', 'replaceAll', 'aab', /a/g, 'x')).toBe('xxb')
+    expect(() => call('String', 'replaceAll', 'a', /a/, 'x')).toThrow(TypeError)
+  })
+
+  it('replace all children', () => {
+    const list = document.createElement('ul')
+    list.append('old', 'older')
+    call('Element', 'replaceChildren', list, document.createElement('li'), undefined, '<b>')
+    expect(list.childNodes).toHaveLength(2)
+    expect(list.textContent).toBe('<b>')
+  })
+
+  it('copy data with its cycles, and refuse what is no data', () => {
+    const original: Record<string, unknown> = { on: new Date(5), pattern: /a/gi, list: [1, { deep: null }] }
+    original.self = original
+    const copy = scope.structuredClone(original)
+    expect(copy).toEqual(original)
+    expect(copy).not.toBe(original)
+    expect(copy.self).toBe(copy)
+    expect(() => scope.structuredClone({ run: () => {} })).toThrow(
+      expect.objectContaining({ name: 'DataCloneError', message: 'could not be cloned' }),
+    )
+  })
+
+  it.each([
+    [100, [8, 2], 8],
+    [10, 8, 5],
+    [100, -3, 0],
+    [100, 'round', 0],
+  ])('round the corners of a box %i wide with %j by %i', (width, radii, radius) => {
+    const canvas = { moveTo: vi.fn(), arcTo: vi.fn(), closePath: vi.fn() }
+    call('CanvasRenderingContext2D', 'roundRect', canvas, 0, 0, width, 100, radii)
+    expect(canvas.moveTo).toHaveBeenCalledWith(radius, 0)
+    expect(canvas.arcTo.mock.calls.map((args) => args[4])).toEqual([radius, radius, radius, radius])
+  })
+})

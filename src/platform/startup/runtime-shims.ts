@@ -1,0 +1,92 @@
+import { cloneStructure } from './clone-structure'
+
+/**
+ * What the oldest supported web views lack. Each is defined only where it is missing, so a newer web view
+ * keeps its own.
+ */
+export function installRuntimeShims(scope: typeof globalThis = globalThis): void {
+  for (const owner of [scope.Element, scope.Document, scope.DocumentFragment]) {
+    if (owner) define(owner.prototype, 'replaceChildren', replaceChildren)
+  }
+  define(scope, 'structuredClone', (value: unknown) => cloneStructure(value))
+  define(scope.String.prototype, 'replaceAll', replaceAll)
+  define(scope, 'FinalizationRegistry', InertRegistry)
+  define(scope, 'WeakRef', HeldRef)
+  if (scope.CanvasRenderingContext2D) define(scope.CanvasRenderingContext2D.prototype, 'roundRect', roundRect)
+}
+
+export interface DefinedAccessors {
+  arrayAt: boolean
+  stringAt: boolean
+}
+
+/** Tells which of the two accessors were missing. */
+export function installRelativeIndex(scope: typeof globalThis = globalThis): DefinedAccessors {
+  return {
+    arrayAt: define(scope.Array.prototype, 'at', relativeIndex),
+    stringAt: define(scope.String.prototype, 'at', relativeIndex),
+  }
+}
+
+function define(owner: object, name: string, value: unknown): boolean {
+  if (typeof Reflect.get(owner, name) === 'function') return false
+  Object.defineProperty(owner, name, { value, enumerable: false, writable: true, configurable: true })
+  return true
+}
+
+function relativeIndex(this: ArrayLike<unknown>, index?: number): unknown {
+  const from = Math.trunc(Number(index)) || 0
+  return this[from < 0 ? this.length + from : from]
+}
+
+function replaceChildren(this: ParentNode & Node, ...children: (Node | string | null | undefined)[]): void {
+  while (this.firstChild) this.removeChild(this.firstChild)
+  const owner = this.ownerDocument ?? (this as unknown as Document)
+  for (const child of children) {
+    if (child === null || child === undefined) continue
+    this.appendChild(typeof child === 'string' ? owner.createTextNode(child) : child)
+  }
+}
+
+function replaceAll(this: string, pattern: string | RegExp, replacement: string): string {
+  if (pattern instanceof RegExp) {
+    if (!pattern.global) throw new TypeError('replaceAll must be called with a global RegExp')
+    return this.replace(pattern, replacement)
+  }
+  return this.replace(new RegExp(String(pattern).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'g'), replacement)
+}
+
+class InertRegistry {
+  register(): void {}
+  unregister(): boolean {
+    return false
+  }
+}
+
+class HeldRef<T extends object> {
+  constructor(private readonly target: T) {}
+  deref(): T {
+    return this.target
+  }
+}
+
+function roundRect(
+  this: CanvasRenderingContext2D,
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  radii?: number | readonly unknown[],
+): void {
+  const first: unknown = Array.isArray(radii) ? radii[0] : radii
+  const wanted = typeof first === 'number' && Number.isFinite(first) && first > 0 ? first : 0
+  const radius = Math.min(wanted, Math.abs(width) / 2, Math.abs(height) / 2)
+  const right = x + width
+  const bottom = y + height
+  this.moveTo(x + radius, y)
+  this.arcTo(right, y, right, bottom, radius)
+  this.arcTo(right, bottom, x, bottom, radius)
+  this.arcTo(x, bottom, x, y, radius)
+  this.arcTo(x, y, right, y, radius)
+  this.closePath()
+}

@@ -1,0 +1,7 @@
+import type { AppPages } from '@/shell/navigation/app-registry'
+import { placeholderPage } from '@/shell/navigation/placeholder-page'
+
+/** Shown by the chat app. */
+export const couplePhotoPages: AppPages = {
+  Rudedir: placeholderPage('合照'),
+}

@@ -1,0 +1,42 @@
+import { registerBackInterceptor, tryHandleInnerBack } from './back-interceptors'
+import { releaseBackInFlight } from './back-in-flight'
+import {
+  openWechatChatAboveList,
+  replaceTopWechatInnerPage,
+  replaceTopWithWechatChat,
+  replaceWechatInnerStack,
+} from './chat-operations'
+import { blockEdgeSwipeBack, edgeSwipeBackBlocked } from './edge-swipe-blocks'
+import { openDockApp } from './open-dock-app'
+import { canGoBack, goBack, goHome, navigate, patchRouteProps, replace, resetToHome } from './page-operations'
+import { currentRoute, routeStack, transitionDirection } from './route-stack'
+import './history-handler'
+import './stack-guards'
+
+const navigation = {
+  routeStack,
+  currentRoute,
+  transitionDirection,
+  canGoBack,
+  registerBackInterceptor,
+  tryHandleInnerBack,
+  blockEdgeSwipeBack,
+  edgeSwipeBackBlocked,
+  navigate,
+  replace,
+  goBack,
+  goHome,
+  resetToHome,
+  openDockApp,
+  patchRouteProps,
+  replaceTopWithWechatChat,
+  openWechatChatAboveList,
+  replaceTopWechatInnerPage,
+  replaceWechatInnerStack,
+  releaseBackInFlight,
+}
+
+/** The one way to open, replace and close pages. There is one navigator a document; every caller shares it. */
+export function useShellNavigation(): typeof navigation {
+  return navigation
+}

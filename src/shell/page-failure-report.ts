@@ -1,0 +1,24 @@
+import { clientEnvironmentSnapshot, trackJourneyEvent } from '@/platform/journey-events'
+
+export type Fields = Record<string, unknown>
+
+const ERROR_TEXT_LIMIT = 500
+
+export function errorTextOf(error: unknown): string {
+  return (error instanceof Error ? error.message : String(error)).slice(0, ERROR_TEXT_LIMIT)
+}
+
+export function reportPageEvent(eventName: string, context: object, fields: Fields): void {
+  trackJourneyEvent(eventName, { ...clientEnvironmentSnapshot(), ...context, ...fields })
+}
+
+/** A page that fails while a call runs also belongs in the record of that call. */
+export function reportPageFailure(context: Fields, fields: Fields): void {
+  reportPageEvent('page.async_load_failed', context, fields)
+  const { pageName = null, pageId = null, kind = null } = context
+  void import('@/voice/data/call-telemetry')
+    .then(({ reportVoiceCallStep }) =>
+      reportVoiceCallStep('ui.async_load_failed', { pageName, pageId, kind, ...fields }, 'error'),
+    )
+    .catch(() => undefined)
+}

@@ -1,0 +1,43 @@
+import { SessionStorageAdapter } from '@/platform/storage'
+
+const STALE_CHUNK =
+  /Failed to fetch dynamically imported module|Importing a module script failed|ChunkLoadError|Loading chunk \S+ failed/i
+const RELOAD_USED_KEY = 'cw:async-page-boundary:stale-chunk-reload-used'
+const REACH_TIMEOUT_MS = 3000
+
+/**
+ * Whether the server that holds the pages answers. A chunk that is gone after a new release and a lost connection
+ * give the same error, but only the former is mended by loading the document anew.
+ */
+export async function isDeploymentReachable(): Promise<boolean> {
+  const address = new URL('./version.json', document.baseURI)
+  address.searchParams.set('t', String(Date.now()))
+  try {
+    const response = await fetch(address, {
+      cache: 'no-store',
+      signal: AbortSignal.timeout(REACH_TIMEOUT_MS),
+    })
+    return response.ok
+  } catch {
+    return false
+  }
+}
+
+/** Whether loading the document anew would help; true at most once a browser session. */
+export async function claimStaleChunkReload(errorText: string): Promise<boolean> {
+  if (!STALE_CHUNK.test(errorText) || isReloadUsed() || !(await isDeploymentReachable())) return false
+  try {
+    new SessionStorageAdapter().setItem(RELOAD_USED_KEY, '1')
+    return true
+  } catch {
+    return false
+  }
+}
+
+function isReloadUsed(): boolean {
+  try {
+    return new SessionStorageAdapter().getItem(RELOAD_USED_KEY) === '1'
+  } catch {
+    return true
+  }
+}

@@ -1,0 +1,21 @@
+import { initCore } from '@/core/root/init-core'
+import { startSystemColorSchemeListener } from '@/platform/display/color-scheme'
+import { hydrateDeviceManufacturer } from '@/platform/manufacturer-header'
+import { within } from '@/platform/startup/within'
+import { installCwGlobalToastBridge } from '@/ui/toast/global-toast'
+import '@/shell/registrations'
+
+export { default as AppRoot } from '@/shell/App.vue'
+
+const MANUFACTURER_MS = 500
+
+/** Builds all that the App root stands on. Once a page, before the root is mounted. */
+export async function buildApp(): Promise<void> {
+  await within(hydrateDeviceManufacturer(), MANUFACTURER_MS, undefined)
+  initCore()
+  installCwGlobalToastBridge()
+  startSystemColorSchemeListener()
+}
+
+/** Lets a tapped notification and the lock screen lead into the app. */
+export function followOutsideRequests(): void {}

@@ -1,0 +1,2 @@
+import '@/ui/styles/base.css'
+import '@phosphor-icons/web/bold/style.css'

@@ -1,0 +1,20 @@
+import { defineAsyncComponent, defineComponent, h } from 'vue'
+import type { Component } from 'vue'
+import { isBatteryStoreAvailable } from '@/core/compliance/battery-store-access'
+import type { LazyPage } from '@/shell/navigation/app-registry'
+import { placeholderPage } from '@/shell/navigation/placeholder-page'
+
+const BatteryStoreUnavailablePage = defineAsyncComponent(placeholderPage('小电池商城').loader)
+
+/** Shows a page of the store where the store is offered, with everything that the page was given. */
+export function BatteryStoreRouteBoundary(loader: LazyPage['loader']): Component {
+  const StorePage = defineAsyncComponent(loader)
+  return defineComponent({
+    name: 'BatteryStoreRouteBoundary',
+    inheritAttrs: false,
+    setup(_props, { attrs }) {
+      const page = isBatteryStoreAvailable() ? StorePage : BatteryStoreUnavailablePage
+      return () => h(page, attrs)
+    },
+  })
+}
