@@ -21,7 +21,8 @@ export interface ApiEnvironmentInfo {
 }
 
 /** Without a setting the server that gave the page also answers its requests. */
-const PRODUCTION_ORIGIN = originSetting(import.meta.env.VITE_API_ORIGIN) || (globalThis.location?.origin ?? '')
+const PRODUCTION_ORIGIN =
+  originSetting(import.meta.env.VITE_API_ORIGIN) || (globalThis.location?.origin ?? '')
 
 /** For developers' builds, which may choose their server on the phone. A release leaves all three unset. */
 const OVERRIDE_ALLOWED = import.meta.env.VITE_API_OVERRIDE === '1'

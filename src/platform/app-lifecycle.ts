@@ -25,46 +25,44 @@ export function followAppLifecycle({
   trackConnectivity = true,
 }: AppLifecycleOptions): () => void {
   let active = !document.hidden
-  const ended = new AbortController()
+  let ended = false
+  const removers: (() => void)[] = []
 
   function resume(reason: ResumeReason): void {
     // The phone knows earlier than the document that the app is back.
-    if (active || (document.hidden && reason !== 'native-active')) return
+    if (ended || active || (document.hidden && reason !== 'native-active')) return
     active = true
     onResume?.(reason)
   }
 
   function pause(reason: PauseReason): void {
-    if (!active) return
+    if (ended || !active) return
     active = false
     onPause?.(reason)
   }
 
-  const listen = { passive: true, signal: ended.signal }
-  document.addEventListener(
-    'visibilitychange',
-    () => (document.hidden ? pause('hidden') : resume('visible')),
-    listen,
-  )
-  window.addEventListener('pageshow', () => resume('pageshow'), listen)
-  window.addEventListener('pagehide', () => pause('pagehide'), listen)
+  function listen(target: EventTarget, event: string, handler: () => void): void {
+    target.addEventListener(event, handler, { passive: true })
+    removers.push(() => target.removeEventListener(event, handler))
+  }
+
+  listen(document, 'visibilitychange', () => (document.hidden ? pause('hidden') : resume('visible')))
+  listen(window, 'pageshow', () => resume('pageshow'))
+  listen(window, 'pagehide', () => pause('pagehide'))
   if (trackConnectivity) {
-    window.addEventListener('online', () => resume('online'), listen)
-    window.addEventListener('offline', () => pause('offline'), listen)
+    listen(window, 'online', () => resume('online'))
+    listen(window, 'offline', () => pause('offline'))
   }
   if (detectPlatformRuntime().nativeShell) {
-    const follow = ({ isActive }: { isActive: boolean }) => {
-      if (ended.signal.aborted) return
-      if (isActive) resume('native-active')
-      else pause('native-inactive')
-    }
-    addPluginListener('App', 'appStateChange', follow).then(
-      (remove) => {
-        if (ended.signal.aborted) remove()
-        else ended.signal.addEventListener('abort', remove)
-      },
+    addPluginListener<{ isActive: boolean }>('App', 'appStateChange', ({ isActive }) =>
+      isActive ? resume('native-active') : pause('native-inactive'),
+    ).then(
+      (remove) => (ended ? remove() : removers.push(remove)),
       (error: unknown) => console.warn('[cw-lifecycle] native appStateChange listener failed', error),
     )
   }
-  return () => ended.abort()
+  return () => {
+    ended = true
+    for (const remove of removers.splice(0)) remove()
+  }
 }

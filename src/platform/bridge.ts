@@ -1,4 +1,4 @@
-import { Capacitor, registerPlugin, type PluginListenerHandle } from '@capacitor/core'
+import { Capacitor, registerPlugin, SystemBars, type PluginListenerHandle } from '@capacitor/core'
 
 export type DevicePlatform = 'ios' | 'android' | 'web'
 
@@ -12,7 +12,8 @@ interface ListeningPlugin {
   addListener(event: string, handler: (data: never) => void): Promise<PluginListenerHandle>
 }
 
-const plugins = new Map<string, unknown>()
+/** The package itself registers what it brings; a second time it would warn. */
+const plugins = new Map<string, unknown>([['SystemBars', SystemBars]])
 
 export function detectPlatformRuntime(): PlatformRuntime {
   const platform = Capacitor.getPlatform()

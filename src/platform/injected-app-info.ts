@@ -20,7 +20,9 @@ export function readInjectedAppInfo(): NativeAppInfo | null {
   const nativeAppBuildNumber = trimmed(texts.nativeAppBuildNumber)
   const bundleIdentifier = trimmed(texts.bundleIdentifier)
   const valid =
-    VERSION.test(nativeAppVersion) && BUILD_NUMBER.test(nativeAppBuildNumber) && BUNDLE_ID.test(bundleIdentifier)
+    VERSION.test(nativeAppVersion) &&
+    BUILD_NUMBER.test(nativeAppBuildNumber) &&
+    BUNDLE_ID.test(bundleIdentifier)
   if (!valid || (platform !== 'ios' && platform !== 'android')) return null
   return { platform, nativeAppVersion, nativeAppBuildNumber, bundleIdentifier }
 }

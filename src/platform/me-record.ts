@@ -54,7 +54,7 @@ export async function fetchMeForSession(
     if (response.status === 401) return isCurrent() ? { status: 'unauthorized', user: null } : FAILED
     if (!response.ok) return FAILED
     const user = userOf(await response.json())
-    return user && isCurrent() ? { status: 'ok', user: takeRefreshed(user, userId) } : FAILED
+    return user?.id === userId && isCurrent() ? { status: 'ok', user: takeRefreshed(user) } : FAILED
   } catch {
     return FAILED
   }
@@ -74,7 +74,8 @@ export function mergeMeUser(patch: Partial<MeUser>, userId: string): void {
   if (!before || before.id !== userId) return
   const { inferenceRoute, ...rest } = patch
   const changes = Object.entries(rest).filter(([name, value]) => name in before && value !== undefined)
-  const route = inferenceRoute === 'cloud' || inferenceRoute === 'edge' ? inferenceRoute : before.inferenceRoute
+  const route =
+    inferenceRoute === 'cloud' || inferenceRoute === 'edge' ? inferenceRoute : before.inferenceRoute
   const next: MeUser = { ...before, ...Object.fromEntries(changes), id: before.id, inferenceRoute: route }
   current.value = next
   writeCache(next)
@@ -100,21 +101,21 @@ export function logYouthModeDiagnostic(event: string, extra: Record<string, unkn
   notifyStartupMilestone('youth_mode_diagnostic', diagnostic)
 }
 
-/** Answers the record that holds now: the new one, or the old one when the new would switch youth mode. */
-function takeRefreshed(user: MeUser, userId: string): MeUser | null {
+/** Answers the record that holds now: the old one when the new one would switch youth mode. */
+function takeRefreshed(user: MeUser): MeUser {
   const before = current.value
   const reason =
-    before?.id === userId &&
+    before?.id === user.id &&
     youthRefreshBlockReason(before.uiPrefs, user.uiPrefs, detectPlatformRuntime().nativeShell, {
-      graceUntilMs: graceUntil(userId),
+      graceUntilMs: graceUntil(user.id),
     })
-  if (reason) {
-    const serverYouthEnabled = isYouthModeEnabled(user.uiPrefs)
-    logYouthModeDiagnostic('me_refresh_blocked', { reason, serverYouthEnabled })
-    return before
+  if (!reason) {
+    take(user)
+    return user
   }
-  if (user.id === userId) take(user)
-  return user
+  const serverYouthEnabled = isYouthModeEnabled(user.uiPrefs)
+  logYouthModeDiagnostic('me_refresh_blocked', { reason, serverYouthEnabled })
+  return before
 }
 
 function take(user: MeUser): void {
@@ -130,7 +131,9 @@ function applyPreferences({ id, uiPrefs }: MeUser): void {
 }
 
 function userOf(answer: unknown): MeUser | null {
-  return typeof answer === 'object' && answer !== null && 'user' in answer ? normalizeMeUser(answer.user) : null
+  return typeof answer === 'object' && answer !== null && 'user' in answer
+    ? normalizeMeUser(answer.user)
+    : null
 }
 
 function cacheKey(userId: string): string {

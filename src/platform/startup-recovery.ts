@@ -161,7 +161,8 @@ async function drain(): Promise<void> {
   try {
     const answer = await recoveryPlugin()?.plugin.consumePendingEvents()
     for (const { name, payload } of parseNativePendingEvents(answer?.events)) {
-      recordingLost ||= name.endsWith('.webview.process_terminated') && payload.audioCaptureInterrupted === true
+      recordingLost ||=
+        name.endsWith('.webview.process_terminated') && payload.audioCaptureInterrupted === true
       await trackWithSnapshot(name, payload)
     }
     showLostRecording()

@@ -1,8 +1,9 @@
 import { readonly, shallowRef } from 'vue'
+import type { GatewayFrame } from '@/core/gateway/gateway-transport'
 import { deviceTimeZone } from '@/core/profile/device-time-zone'
 import { getAccessToken } from '@/core/session/access'
 import { apiUrl } from '@/platform/api-origin'
-import { getPlugin } from '@/platform/bridge'
+import { getPlugin, isPluginAvailable } from '@/platform/bridge'
 import { useCharacterMomentApi } from './use-character-moment-api'
 
 export interface EngagementBadge {
@@ -101,7 +102,7 @@ export function refreshEngagementSummary(): Promise<void> {
   return fetchEngagementSummary(getAccessToken() ?? '')
 }
 
-export function handleEngagementSummaryEvent(event: RawSummary): void {
+export function handleEngagementSummaryEvent(event: GatewayFrame): void {
   try {
     applyEngagementSummary(readSummary(event))
   } catch (error) {
@@ -128,12 +129,11 @@ interface NativeAppBadgePlugin {
 }
 
 export function setNativeAppBadgeCount(count: number): void {
-  const plugin = getPlugin<NativeAppBadgePlugin>('NativeAppBadge')
-  if (!plugin) return
+  if (!isPluginAvailable('NativeAppBadge')) return
   const whole = Number.isFinite(count) ? Math.min(99_999, Math.max(0, Math.trunc(count))) : 0
-  plugin.setBadgeCount({ count: whole }).catch((error: unknown) => {
-    console.warn('[native-app-badge] setBadgeCount failed', error)
-  })
+  getPlugin<NativeAppBadgePlugin>('NativeAppBadge')
+    .setBadgeCount({ count: whole })
+    .catch((error: unknown) => console.warn('[native-app-badge] setBadgeCount failed', error))
 }
 
 async function refreshMomentUnread(characterIds: unknown[]): Promise<void> {

@@ -48,7 +48,7 @@ export function startMemorySyncTimer(): void {
 }
 
 /** The removed points that a "sync.hint" names. */
-export function memoryRemovedIds(event: { removedIds?: unknown }): string[] {
+export function memoryRemovedIds(event: Record<string, unknown>): string[] {
   if (!Array.isArray(event.removedIds)) return []
   return event.removedIds.flatMap((id) => (typeof id === 'string' && id.trim() ? [id.trim()] : []))
 }

@@ -1,18 +1,22 @@
-import { detectPlatformRuntime, getPlugin, isPluginAvailable } from '@/platform/bridge'
-import { classifyMilestoneAnswer, MILESTONE_RETRY_DELAYS_MS } from '@/platform/native-startup-recovery'
+import { detectPlatformRuntime, getPlugin } from '@/platform/bridge'
+import {
+  classifyMilestoneAnswer,
+  isMilestoneSuccess,
+  MILESTONE_RETRY_DELAYS_MS,
+} from '@/platform/native-startup-recovery'
+import { recoveryPlugin } from '@/platform/recovery-plugin'
 import { failureMessage } from './failure-message'
-import { installRelativeIndex, installRuntimeShims } from './runtime-shims'
+import { installRelativeIndex, installRuntimeShims, type DefinedAccessors } from './runtime-shims'
 import { within } from './within'
 
 type StartupMode = 'full' | 'lite'
 
-interface StartupRecoveryPlugin {
+interface StartupModePlugin {
   getStartupMode(): Promise<{ mode?: unknown } | null>
-  notifyMilestone(milestone: { name: string; payload: Record<string, unknown> }): Promise<unknown>
 }
 
 export interface StartupModules {
-  /** Resolves when the full app is mounted. */
+  /** Its promise is kept when the full app is mounted. */
   full: () => Promise<{ fullAppStartup: Promise<void> }>
   /** Loading it starts the recovery surface. */
   lite: () => Promise<unknown>
@@ -34,28 +38,27 @@ export async function startPage(modules: StartupModules): Promise<void> {
   }
 }
 
-export async function resolveStartupMode(): Promise<StartupMode> {
-  const { nativeShell, platform } = detectPlatformRuntime()
-  if (!nativeShell || platform !== 'android' || !isPluginAvailable('StartupRecovery')) return 'full'
+async function resolveStartupMode(): Promise<StartupMode> {
+  if (recoveryPlugin()?.platform !== 'android') return 'full'
   try {
-    const answer = await within(startupRecovery().getStartupMode(), MODE_ANSWER_MS, null)
-    return answer?.mode === 'lite' ? 'lite' : 'full'
+    const asked = getPlugin<StartupModePlugin>('StartupRecovery').getStartupMode()
+    return (await within(asked, MODE_ANSWER_MS, null))?.mode === 'lite' ? 'lite' : 'full'
   } catch {
     return 'full' // recovery must never stand in the way of a normal start
   }
 }
 
-/** The rest of the way to the phone isn't loaded when this happens, so the entry brings its own. */
-export async function reportEntryFailure(error: unknown): Promise<void> {
-  const { nativeShell, platform } = detectPlatformRuntime()
-  if (!nativeShell || platform === 'web' || !isPluginAvailable('StartupRecovery')) return
+/** The module that reports milestones may be the very one that didn't load, so the entry tells it itself. */
+async function reportEntryFailure(error: unknown): Promise<void> {
+  const phone = recoveryPlugin()
+  if (!phone) return
   const payload = { message: failureMessage(error), startupEpoch: newEpoch() }
   for (const delay of [0, ...MILESTONE_RETRY_DELAYS_MS]) {
     if (delay) await new Promise((resolve) => setTimeout(resolve, delay))
-    const answer = await startupRecovery()
+    const answer = await phone.plugin
       .notifyMilestone({ name: 'web_entry_load_failed', payload })
       .catch(() => null)
-    if (classifyMilestoneAnswer(answer) !== 'retry') return
+    if (isMilestoneSuccess(classifyMilestoneAnswer(answer))) return
   }
 }
 
@@ -68,16 +71,14 @@ function addWhatIsMissing(): void {
   installRuntimeShims()
 }
 
-async function reportOldWebView(defined: { arrayAt: boolean; stringAt: boolean }): Promise<void> {
-  const { trackJourneyEvent } = await import('@/platform/journey-events')
-  trackJourneyEvent('android.legacy.at_polyfill_applied', {
-    ...defined,
-    userAgent: navigator.userAgent?.slice(0, 240) || null,
-  })
-}
-
-function startupRecovery(): StartupRecoveryPlugin {
-  return getPlugin<StartupRecoveryPlugin>('StartupRecovery')
+async function reportOldWebView(defined: DefinedAccessors): Promise<void> {
+  try {
+    const { trackJourneyEvent } = await import('@/platform/journey-events')
+    const userAgent = navigator.userAgent?.slice(0, 240) || null
+    trackJourneyEvent('android.legacy.at_polyfill_applied', { ...defined, userAgent })
+  } catch (error) {
+    console.debug('[cw-startup] old web view not reported', error)
+  }
 }
 
 function newEpoch(): string {

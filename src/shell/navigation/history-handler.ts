@@ -31,7 +31,9 @@ export function handleHistoryPopState({ state }: { state: unknown }): void {
     backTraversal.suppressNextPopstate = false
     return
   }
-  if (isChatLayout(state) && isChatLayout(currentRoute.value)) {
+  // The chat may be open twice, above itself: then its upper route closes like any other page.
+  const closesRoute = routeStack.value.at(-2)?.routeKey === saved.routeKey
+  if (isChatLayout(state) && isChatLayout(currentRoute.value) && !closesRoute) {
     transitionDirection.value = takePendingPopTransition('slide-backward')
     restoreChatPageStack(state.wechatInnerStack)
   } else if (routeStack.value.length > 1) {

@@ -1,5 +1,5 @@
 import { createApp } from 'vue'
-import { detectPlatformRuntime, markDocumentRuntime } from '@/platform/bridge'
+import { detectPlatformRuntime } from '@/platform/bridge'
 import { applyDisplayModeFromCache } from '@/platform/display/color-scheme'
 import { installDisplayTextGlobal } from '@/platform/display/display-text'
 import { initInterfaceLanguage } from '@/platform/display/interface-language'
@@ -9,6 +9,7 @@ import {
   notifyStartupMilestone,
   startWebHeartbeat,
 } from '@/platform/startup-recovery'
+import { markDocumentRuntime } from '@/platform/startup/document-runtime'
 import { failureMessage } from '@/platform/startup/failure-message'
 import { installNativeTextSelectionGuard } from '@/platform/text-selection-guard'
 import LiteStartupRoot from './LiteStartupRoot.vue'

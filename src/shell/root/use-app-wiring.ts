@@ -1,0 +1,64 @@
+import { watch } from 'vue'
+import { fetchComplianceGates } from '@/core/compliance/compliance-gates'
+import { useChagang } from '@/core/root/use-chagang'
+import { core } from '@/core/root/instances'
+import { syncRuntimeTimezone } from '@/core/root/runtime-time-zone'
+import { useWs } from '@/core/root/session-lifecycle'
+import { clearShell } from '@/core/root/shell-profile'
+import { sessionUserId } from '@/core/session/access'
+import { useEffectiveMask } from '@/core/session/acting-identity'
+import { detectPlatformRuntime } from '@/platform/bridge'
+import { setHapticsEnabled } from '@/platform/haptics'
+import { meUser } from '@/platform/me-record'
+import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { appPhase } from './app-phase'
+
+const switchedOn = (entry: unknown): boolean | undefined =>
+  (entry as { enabled?: boolean } | undefined)?.enabled
+
+/** Carries changes of the session, the persona and the preferences to whoever lives by them. */
+export function useAppWiring(): void {
+  const { chat, pet, assistant } = core()
+  const { virtualAccountId } = useEffectiveMask()
+  const account = () => virtualAccountId.value?.trim() || null
+
+  watch(
+    [sessionUserId, appPhase],
+    ([userId, phase]) => {
+      if (userId && phase !== 'youth_locked') syncRuntimeTimezone().catch(() => undefined)
+    },
+    { immediate: true },
+  )
+  watch(account, (id) => chat.actions.activateVirtualAccount(id), { immediate: true })
+  watch(account, (id) => {
+    if (useWs().state.value === 'connected') assistant.actions.setConversation(id)
+  })
+  watch(
+    () => switchedOn(meUser.value?.uiPrefs.pet) === true,
+    (on) => pet.actions.setEnabled(on),
+    { immediate: true },
+  )
+  watch(
+    () => switchedOn(meUser.value?.uiPrefs.haptics) !== false,
+    (on) => setHapticsEnabled(on),
+    { immediate: true },
+  )
+  watch(
+    () => appPhase.value === 'ready' && Boolean(sessionUserId.value) && detectPlatformRuntime().nativeShell,
+    (inPhone) => {
+      if (inPhone) void fetchComplianceGates({ refresh: true })
+    },
+    { immediate: true },
+  )
+}
+
+/** Nothing of the user who left stays for the next. */
+export function resetPhoneAfterSignOut(): void {
+  const { chat, tarvo } = core()
+  useChagang().exit()
+  chat.actions.activateVirtualAccount(null)
+  tarvo.actions.clearSession()
+  clearShell()
+  useShellNavigation().resetToHome()
+  useWs().disconnect()
+}

@@ -1,0 +1,76 @@
+import { nextTick, onScopeDispose, watch, type Ref } from 'vue'
+import { sessionUserId } from '@/core/session/access'
+import { isPresentableSurface, watchForPresentableSurface, type SurfaceWatch } from '@/platform/startup/surface-probe'
+import {
+  notifyStartupMilestone,
+  stopFatalErrorForwarding,
+  trackFirstSurfacePresented,
+  trackFirstSurfaceProbeTimeout,
+  trackRecoverySucceeded,
+} from '@/platform/startup-recovery'
+import { currentRoute } from '@/shell/navigation/route-stack'
+import { appPhase } from './app-phase'
+import type { Activation } from './use-activation'
+
+interface SurfaceReport {
+  attempts: number
+  waitedMs: number
+}
+
+/** Tells the phone, once a page, when something that a person can see or use stands on the screen. */
+export function useFirstSurface(
+  preApp: Readonly<Ref<HTMLElement | null>>,
+  app: Readonly<Ref<HTMLElement | null>>,
+  { hasPresentedAppSurface, safeStartStatus }: Activation,
+  hadSessionAtStartup: boolean,
+): void {
+  let presented = false
+  let timeoutReported = false
+  let probe: SurfaceWatch | undefined
+
+  const place = () => ({
+    phase: appPhase.value,
+    appId: currentRoute.value.appId ?? null,
+    pageName: currentRoute.value.pageName ?? null,
+  })
+  const payload = ({ attempts, waitedMs }: SurfaceReport) => ({
+    ...place(),
+    safeStartStatus: safeStartStatus.value,
+    hadSessionAtStartup,
+    probeAttempts: attempts,
+    probeWaitedMs: waitedMs,
+    msSinceJsStart: Math.round(performance.now()),
+  })
+
+  function onPresented(report: SurfaceReport): void {
+    if (presented) return
+    presented = true
+    notifyStartupMilestone('first_surface_presented', payload(report))
+    trackFirstSurfacePresented(payload(report))
+    stopFatalErrorForwarding()
+    if (safeStartStatus.value === 'requested') trackRecoverySucceeded(place())
+  }
+
+  function onTimeout(report: SurfaceReport): void {
+    if (timeoutReported || presented) return
+    timeoutReported = true
+    trackFirstSurfaceProbeTimeout(payload(report))
+  }
+
+  const isShown = () =>
+    preApp.value
+      ? isPresentableSurface(preApp.value)
+      : hasPresentedAppSurface.value && isPresentableSurface(app.value)
+
+  watch(
+    [appPhase, sessionUserId, hasPresentedAppSurface, preApp, app],
+    async () => {
+      await nextTick()
+      if (presented) return
+      probe?.cancel()
+      probe = watchForPresentableSurface(isShown, onPresented, { onTimeout })
+    },
+    { immediate: true },
+  )
+  onScopeDispose(() => probe?.cancel())
+}
