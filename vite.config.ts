@@ -4,6 +4,7 @@ import { defineConfig } from 'vite'
 import { displayTextTransform } from './build/display-text-transform'
 import { pageBuild } from './build/page-build'
 import { localBackend } from './local-backend/plugin'
+import { localShell } from './local-shell/plugin'
 
 export default defineConfig({
   base: '/app/',
@@ -12,5 +13,6 @@ export default defineConfig({
     vue({ template: { compilerOptions: { nodeTransforms: [displayTextTransform] } } }),
     pageBuild(),
     localBackend(),
+    localShell(),
   ],
 })

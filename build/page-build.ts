@@ -4,6 +4,8 @@ import type { Plugin } from 'vite'
 import { contentSecurityPolicy } from './content-security-policy'
 import { buildFirstFrameScript } from './first-frame-script'
 import { iconFont } from './icon-font'
+import { legacyStyles } from './legacy-styles'
+import { preloadLinks } from './preload-links'
 import { refuseMissingFiles, serveSiteRoot, serveVersion } from './page-server'
 
 /** Web views of phones that are still in use; what they lack at run time is added by the entry. */
@@ -12,7 +14,7 @@ const OLDEST_BROWSERS = ['chrome80', 'safari14']
 /** All that the page needs beside its modules: first frame, security policy, build id, version, icons. */
 export function pageBuild(): Plugin[] {
   const buildId = new Date().toISOString()
-  return [buildIdentity(buildId), pageHead(), siteRoot(), iconFont()]
+  return [buildIdentity(buildId), pageHead(), siteRoot(), iconFont(), legacyStyles()]
 }
 
 function buildIdentity(buildId: string): Plugin {
@@ -20,7 +22,8 @@ function buildIdentity(buildId: string): Plugin {
     name: 'page-build-identity',
     config: () => ({
       define: { 'import.meta.env.VITE_BUILD_ID': JSON.stringify(buildId) },
-      build: { target: OLDEST_BROWSERS },
+      // The one large chunk is the dictionary of Traditional Chinese, which few ever load.
+      build: { target: OLDEST_BROWSERS, chunkSizeWarningLimit: 1200 },
     }),
     configureServer: (server) => void server.middlewares.use(serveVersion(buildId)),
     generateBundle() {
@@ -40,14 +43,15 @@ function pageHead(): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      async handler(html) {
+      async handler(html, { bundle }) {
         const script = await buildFirstFrameScript(root, OLDEST_BROWSERS)
         const page = html.replace('<!-- first frame -->', () => `<script>${script}</script>`)
         const policy = contentSecurityPolicy(page, servers.flatMap(connections))
-        return page.replace(
-          '<!-- security policy -->',
-          `<meta http-equiv="Content-Security-Policy" content="${policy}" />`,
-        )
+        const meta = `<meta http-equiv="Content-Security-Policy" content="${policy}" />`
+        return {
+          html: page.replace('<!-- security policy -->', meta),
+          tags: preloadLinks(bundle, '/src/shell/startup/full-startup.ts'),
+        }
       },
     },
   }

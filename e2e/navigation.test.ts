@@ -31,18 +31,19 @@ async function call<K extends keyof Phone>(page: Page, name: K, ...args: unknown
 
 /** The mounted pages once nothing moves any more, the one on top last. */
 async function expectPages(page: Page, titles: string[]): Promise<void> {
-  await expect(page.locator('.stack-viewport.is-moving')).toHaveCount(0)
-  await expect
-    .poll(() => page.locator('[data-page]').evaluateAll((all) => all.map((one) => one.getAttribute('data-page'))))
-    .toEqual(titles)
+  await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
+  const mounted = () =>
+    page.locator('[data-page]').evaluateAll((all) => all.map((one) => one.getAttribute('data-page')))
+  await expect.poll(mounted, { intervals: [50] }).toEqual(titles)
 }
 
 const on = (page: Page, title: string) => page.locator(`[data-page="${title}"]`)
+/** Opens pages at once: only what a journey is about has to move. */
 const open = async (page: Page, ...titles: string[]): Promise<void> => {
   for (const title of titles) {
     const appId = title === 'Mailbox' ? 'letters' : 'settings'
-    await call(page, 'navigate', appId, title)
-    await expect(on(page, title)).toBeInViewport({ ratio: 0.9 })
+    await call(page, 'navigate', appId, title, {}, { transition: 'none' })
+    await on(page, title).waitFor()
   }
 }
 
@@ -60,7 +61,12 @@ test('keeps what was written and read on the page below, and only two pages moun
 })
 
 test('hands a result to the page that asked for it', async ({ page }) => {
-  await call(page, 'navigate', 'settings', 'Settings', { city: 'unknown' })
+  await page.evaluate(() => {
+    const { phone } = window as unknown as StageWindow
+    // Reactive props, such as a page may pass by oversight, can't be written to the history as they are.
+    phone.navigate('settings', 'Settings', new Proxy({ city: 'unknown' }, {}))
+  })
+  await expect(page).toHaveURL(/\?appId=settings&pageName=Settings$/)
   const opener = await on(page, 'Settings').getAttribute('data-route-key')
   await open(page, 'Account')
   await call(page, 'replace', 'settings', 'Phone')
@@ -133,7 +139,9 @@ test('takes a change of the address fragment for no step back', async ({ page })
   await expectPages(page, ['Home'])
 })
 
-test('starts from the home screen after a reload and still goes back one page at a time', async ({ page }) => {
+test('starts from the home screen after a reload and still goes back one page at a time', async ({
+  page,
+}) => {
   await open(page, 'Settings', 'Account')
   await page.reload()
   await expectPages(page, ['Home'])
@@ -200,17 +208,48 @@ test.describe('the chat', () => {
   })
 })
 
+test('keeps the phone when a page cannot be fetched without a connection', async ({ page, context }) => {
+  await open(page, 'Settings')
+  await page.getByLabel('Settings draft').fill('half a sentence')
+  await context.setOffline(true)
+  await call(page, 'navigate', 'settings', 'Late')
+  await expect(page.getByRole('alert')).toContainText('页面加载失败')
+  await context.setOffline(false)
+  await page.getByRole('button', { name: '重试' }).click()
+  await expectPages(page, ['Settings', 'Late'])
+  await page.goBack()
+  await expect(page.getByLabel('Settings draft')).toHaveValue('half a sentence')
+})
+
+test('replaces a page only when it cannot be drawn, not when a button in it fails', async ({ page }) => {
+  await call(page, 'navigate', 'settings', 'Broken')
+  await expect(page.getByRole('alert')).toContainText('页面暂时无法显示')
+  await page.getByRole('button', { name: '重试' }).click()
+  await page.getByRole('button', { name: 'Press' }).click()
+  await expectPages(page, ['Home', 'Broken'])
+})
+
 test('moves pages by transform and opacity alone', async ({ page }) => {
   const moved = await page.evaluate(async () => {
     const { phone } = window as unknown as StageWindow
     const properties = new Set<string>()
-    for (const transition of ['app-open', 'slide-forward', 'sheet-forward', 'app-close', 'slide-backward'] as const) {
+    for (const transition of [
+      'app-open',
+      'slide-forward',
+      'sheet-forward',
+      'app-close',
+      'slide-backward',
+    ] as const) {
       phone.navigate('settings', 'Settings', undefined, { transition })
       await new Promise((resolve) => setTimeout(resolve, 50))
-      const frames = document.getAnimations().flatMap(({ effect }) => (effect as KeyframeEffect).getKeyframes())
+      const frames = document
+        .getAnimations()
+        .flatMap(({ effect }) => (effect as KeyframeEffect).getKeyframes())
       for (const name of frames.flatMap((frame) => Object.keys(frame))) properties.add(name)
     }
-    return [...properties].filter((name) => !['offset', 'computedOffset', 'easing', 'composite'].includes(name))
+    return [...properties].filter(
+      (name) => !['offset', 'computedOffset', 'easing', 'composite'].includes(name),
+    )
   })
   expect(moved.sort()).toEqual(['opacity', 'transform'])
 })

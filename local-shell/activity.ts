@@ -1,3 +1,5 @@
+import { showHomeScreen } from './home-cover'
+
 /** Whether the app is in front: the tab is seen, and the app isn't minimised. */
 export function createActivity() {
   const handlers: ((active: boolean) => void)[] = []
@@ -11,17 +13,16 @@ export function createActivity() {
     for (const handler of handlers) handler(next)
   }
 
+  function setActive(next: boolean): void {
+    minimised = !next
+    showHomeScreen(minimised, () => setActive(true))
+    update()
+  }
+
   document.addEventListener('visibilitychange', update)
   return {
     isActive: () => active,
     onActiveChange: (handler: (active: boolean) => void) => void handlers.push(handler),
-    setActive(next: boolean): void {
-      minimised = !next
-      showHomeScreen(minimised, () => {
-        minimised = false
-        update()
-      })
-      update()
-    },
+    setActive,
   }
 }

@@ -11,12 +11,38 @@ import SamplePhone from './SamplePhone.vue'
 export type StageWindow = Window & { phone: ReturnType<typeof useShellNavigation> }
 
 const page = (title: string): AppPage =>
-  lazyPage(async () => ({ default: defineComponent((_, { attrs }) => () => h(SamplePage, { title, ...attrs })) }))
+  lazyPage(async () => ({
+    default: defineComponent(
+      (_, { attrs }) =>
+        () =>
+          h(SamplePage, { title, ...attrs }),
+    ),
+  }))
+
+let isMended = false
+const BrokenPage = defineComponent({
+  setup() {
+    if (!isMended) {
+      isMended = true
+      throw new Error('no data yet')
+    }
+    const fail = async (): Promise<void> => {
+      throw new Error('the button failed')
+    }
+    return () => h('button', { 'data-page': 'Broken', onClick: fail }, 'Press')
+  },
+})
 
 registerApp({
   appId: 'settings',
   defaultPage: 'Settings',
-  pages: { Settings: page('Settings'), Account: page('Account'), Phone: page('Phone') },
+  pages: {
+    Settings: page('Settings'),
+    Account: page('Account'),
+    Phone: page('Phone'),
+    Late: lazyPage(() => import('./LatePage.vue')),
+    Broken: lazyPage(async () => ({ default: BrokenPage })),
+  },
 })
 registerApp({ appId: 'letters', defaultPage: 'Mailbox', pages: { Mailbox: page('Mailbox') } })
 registerApp({

@@ -8,6 +8,7 @@ import { friends } from './friends'
 import { groups } from './groups'
 import { scopedPrefs } from './scoped-prefs'
 import { shell } from './shell'
+import { telemetry } from './telemetry'
 
 /** Every subject of the server; each is a file of its own beside this one. */
 export const domains: CreateDomain[] = [
@@ -20,4 +21,5 @@ export const domains: CreateDomain[] = [
   chatSearch,
   groups,
   scopedPrefs,
+  telemetry,
 ]

@@ -4,11 +4,14 @@ import { isBatteryStoreAvailable } from '@/core/compliance/battery-store-access'
 import type { LazyPage } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
-const BatteryStoreUnavailablePage = defineAsyncComponent(placeholderPage('小电池商城').loader)
+const asyncPage = (loader: LazyPage['loader']): Component =>
+  defineAsyncComponent(async () => (await loader()).default)
+
+const BatteryStoreUnavailablePage = asyncPage(placeholderPage('小电池商城').loader)
 
 /** Shows a page of the store where the store is offered, with everything that the page was given. */
 export function BatteryStoreRouteBoundary(loader: LazyPage['loader']): Component {
-  const StorePage = defineAsyncComponent(loader)
+  const StorePage = asyncPage(loader)
   return defineComponent({
     name: 'BatteryStoreRouteBoundary',
     inheritAttrs: false,

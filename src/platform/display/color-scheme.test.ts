@@ -1,26 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 
-const phone = vi.hoisted(() => ({
-  nativeShell: false,
-  platform: 'web',
-  calls: [] as string[],
-}))
-
-vi.mock('@/platform/bridge', () => ({
-  detectPlatformRuntime: () => ({ nativeShell: phone.nativeShell, platform: phone.platform }),
-  isPluginAvailable: () => phone.nativeShell,
-  addPluginListener: async () => () => {},
-  getPlugin: (plugin: string) =>
-    new Proxy(
-      {},
-      {
-        get: (_, method: string) => async (options?: Record<string, unknown>) => {
-          phone.calls.push(`${plugin}.${method} ${JSON.stringify(options ?? null)}`)
-          return {}
-        },
-      },
-    ),
-}))
+const phone = await vi.hoisted(async () => new (await import('../fake-phone')).FakePhone())
+vi.mock('@/platform/bridge', () => phone.bridge)
 
 const root = document.documentElement
 let systemDark: boolean
@@ -44,7 +25,7 @@ afterEach(settle)
 beforeEach(() => {
   localStorage.clear()
   root.removeAttribute('data-color-scheme')
-  Object.assign(phone, { nativeShell: false, platform: 'web', calls: [] })
+  phone.become('web')
   systemDark = false
   vi.stubGlobal('matchMedia', () => ({
     get matches() {
@@ -111,19 +92,25 @@ it('follows the system only while the choice is "system"', async () => {
 
 it('leaves the log-in page light, though the last user follows a dark system', async () => {
   const { syncDisplayModeFromUiPrefs, resetDisplayModeOnLogout } = await load()
-  Object.assign(phone, { nativeShell: true, platform: 'ios' })
+  const told: unknown[] = []
+  phone.become('ios', {
+    NativeDisplayMode: {
+      apply: async (request: unknown) => told.push(request),
+      clearCache: async () => told.push('forget'),
+    },
+  })
   signIn('ann')
   systemDark = true
   syncDisplayModeFromUiPrefs({ colorScheme: 'system' }, 'ann')
   localStorage.removeItem('corvane_auth_v1')
-  phone.calls = []
+  told.length = 0
   resetDisplayModeOnLogout()
   await settle()
   expect(root.hasAttribute('data-color-scheme')).toBe(false)
   expect(localStorage.getItem('cw.ui.colorScheme:ann')).toBe('system')
-  expect(phone.calls.filter((call) => call.startsWith('NativeDisplayMode'))).toEqual([
-    'NativeDisplayMode.clearCache null',
-    'NativeDisplayMode.apply {"preference":"light","effective":"light","backgroundColor":"#FFFDF4","persist":false}',
+  expect(told).toEqual([
+    'forget',
+    { preference: 'light', effective: 'light', backgroundColor: '#FFFDF4', persist: false },
   ])
 })
 

@@ -36,6 +36,16 @@ export function writeMessages(
   })
 }
 
+export function writeMessagePage(
+  store: ChatStore,
+  conversationLocalId: string,
+  page: Partial<MessagePageState>,
+): void {
+  const { messagePages } = store.getState()
+  const merged = mergeMessagePage(messagePages[conversationLocalId], page)
+  store.update({ messagePages: { ...messagePages, [conversationLocalId]: merged } })
+}
+
 /** Merges messages into the conversation's list and returns the new list. */
 export function mergeIntoStore(
   store: ChatStore,

@@ -2,6 +2,7 @@ import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
 import type { ChatMessagePage } from '../api/message-pages'
 import type { ChatApi } from '../chat-api'
 import type { ChatStore } from '../chat-state'
+import type { ChatMessage } from '../rules/chat-message'
 
 /** What the chat actions work with and what they remember between calls; never persisted. */
 export interface ChatContext {
@@ -25,6 +26,8 @@ export interface ChatContext {
   readonly refreshMessagesInflight: Map<string, Promise<void>>
   readonly refreshMessagesLastAt: Map<string, number>
   readonly latestAppliedTailFetch: Map<string, number>
+  /** The newest message of a stored list that may end before the conversation does: a saved tail, a jump. */
+  readonly looseEnds: Map<string, ChatMessage>
   readonly pendingSentenceRewinds: Map<string, { at: string; order: string | null }>
 
   /** Rises at every switch of the owner account; whoever began before it drops its result. */
@@ -94,6 +97,7 @@ export function createChatContext(signal: SignalSubmitter, store: ChatStore, api
     refreshMessagesInflight: new Map(),
     refreshMessagesLastAt: new Map(),
     latestAppliedTailFetch: new Map(),
+    looseEnds: new Map(),
     pendingSentenceRewinds: new Map(),
     contextRevision: 0,
     conversationRequestRevision: 0,

@@ -1,0 +1,7 @@
+import { APP_INFO } from '../app-info'
+import { phonePlugin } from '../phone-plugin'
+
+export default phonePlugin({
+  name: 'NativeAppInfo',
+  create: ({ platform }) => ({ getInfo: () => ({ platform, ...APP_INFO }) }),
+})

@@ -1,0 +1,6 @@
+import { phonePlugin } from '../phone-plugin'
+
+export default phonePlugin({
+  name: 'OpenExternalUrl',
+  create: () => ({ open: ({ url }) => void window.open(String(url), '_blank', 'noopener,noreferrer') }),
+})

@@ -1,0 +1,52 @@
+import { nextTick, shallowRef, watch } from 'vue'
+import type { CSSProperties, Ref } from 'vue'
+
+export interface PopoverPlaceOptions {
+  visible: boolean
+  anchorEl?: HTMLElement | null
+  top?: string
+  right?: string
+  left?: string
+  bottom?: string
+  gapPx?: number
+}
+
+const EDGE_PX = 8
+const HALF_ARROW_PX = 6
+
+function below(anchor: HTMLElement, gap: number): CSSProperties {
+  const { bottom, right, width } = anchor.getBoundingClientRect()
+  const arrow = Math.min(160, Math.max(10, Math.round(width / 2 - HALF_ARROW_PX)))
+  return {
+    top: `${Math.round(bottom + gap)}px`,
+    right: `${Math.round(Math.max(EDGE_PX, window.innerWidth - right))}px`,
+    bottom: 'auto',
+    left: 'auto',
+    '--cw-popover-arrow-right': `${arrow}px`,
+  }
+}
+
+/** Keeps a popover under its anchor while anything scrolls or the window changes. */
+export function usePopoverPlace(options: PopoverPlaceOptions): Readonly<Ref<CSSProperties>> {
+  const place = shallowRef<CSSProperties>({})
+
+  function update(): void {
+    const { anchorEl, gapPx = 8, top = 'auto', right = 'auto', bottom = 'auto', left = 'auto' } = options
+    place.value = anchorEl ? below(anchorEl, gapPx) : { top, right, bottom, left }
+  }
+
+  watch(
+    () => [options.visible, options.anchorEl] as const,
+    ([visible], _before, onCleanup) => {
+      if (!visible) return
+      const closing = new AbortController()
+      onCleanup(() => closing.abort())
+      window.addEventListener('scroll', update, { capture: true, passive: true, signal: closing.signal })
+      window.addEventListener('resize', update, { signal: closing.signal })
+      update()
+      void nextTick(() => closing.signal.aborted || update())
+    },
+    { immediate: true },
+  )
+  return place
+}
