@@ -42,7 +42,7 @@ export function collectLegacyRules(keep: (file: string, css: string) => void): S
 
 /** Steps of an animation are rules as well, and name no element. */
 const isStep = ({ parent }: Rule) =>
-  parent?.type === 'atrule' && 'name' in parent && /keyframes$/.test(String(parent.name))
+  parent?.type === 'atrule' && 'name' in parent && String(parent.name).endsWith('keyframes')
 
 /** A gap becomes a margin between neighbours; in a box that wraps, one after each. */
 function gapRules(rule: Rule): string[] {

@@ -31,7 +31,7 @@ async function call<K extends keyof Phone>(page: Page, name: K, ...args: unknown
 
 /** The mounted pages once nothing moves any more, the one on top last. */
 async function expectPages(page: Page, titles: string[]): Promise<void> {
-  await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
+  await expect(page.locator('.stack-viewport.is-moving')).toHaveCount(0)
   const mounted = () =>
     page.locator('[data-page]').evaluateAll((all) => all.map((one) => one.getAttribute('data-page')))
   await expect.poll(mounted, { intervals: [50] }).toEqual(titles)

@@ -2,7 +2,7 @@ import { createActivity } from './activity'
 import { createListeners } from './listeners'
 import type { Options, PhonePlugin } from './phone-plugin'
 
-const files = import.meta.glob<{ default: PhonePlugin }>('./plugins/*.ts', { eager: true })
+const files = import.meta.glob<{ default: PhonePlugin }>(['./plugins/*.ts', '!**/*.test.ts'], { eager: true })
 
 const COMMON_METHODS = [
   { name: 'addListener', rtype: 'callback' },

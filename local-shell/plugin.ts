@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { join } from 'node:path'
+import { resolve } from 'node:path'
 import { build, type Plugin } from 'vite'
 
 const SCRIPT_PATH = '/local-shell/phone.js'
@@ -24,7 +24,7 @@ export function localShell(): Plugin {
   }
 
   async function servePage(response: ServerResponse): Promise<void> {
-    const page = await readFile(join(root, outDir, 'index.html'), 'utf8')
+    const page = await readFile(resolve(root, outDir, 'index.html'), 'utf8')
     response.writeHead(200, { 'Content-Type': 'text/html', 'Cache-Control': 'no-store' })
     response.end(page.replace('<head>', () => `<head>${SCRIPT_TAG}`))
   }
@@ -66,7 +66,7 @@ async function buildPhoneScript(root: string): Promise<string> {
       write: false,
       minify: false,
       modulePreload: false,
-      rolldownOptions: { input: join(root, 'local-shell/phone.ts'), output: { format: 'iife' } },
+      rolldownOptions: { input: resolve(root, 'local-shell/phone.ts'), output: { format: 'iife' } },
     },
   })
   const [output] = [result].flat()

@@ -8,7 +8,7 @@ export function errorTextOf(error: unknown): string {
   return (error instanceof Error ? error.message : String(error)).slice(0, ERROR_TEXT_LIMIT)
 }
 
-export function reportPageEvent(eventName: string, context: object, fields: Fields): void {
+export function reportPageEvent(eventName: string, context: object, fields: Fields = {}): void {
   trackJourneyEvent(eventName, { ...clientEnvironmentSnapshot(), ...context, ...fields })
 }
 

@@ -83,7 +83,7 @@ describe('a page that is loaded when it is opened', () => {
   })
 
   it('shows its label only when it takes long, and drops what comes after another page', async () => {
-    let finish = (_: PageModule): void => undefined
+    let finish: (module: PageModule) => void = () => undefined
     const slow = lazyPage(() => new Promise((resolve) => (finish = resolve)))
     const page = await open(slow)
     expect(page.isLabelVisible.value).toBe(true)

@@ -104,7 +104,7 @@ function judgeWish(event: Fields, draftId: string): 'show' | 'drop' | 'read' {
   const notificationId = trimmedOf(event.notificationId)
   const ready = event.category === 'tuijian_wish_ready'
   if (isWishCreatorVisible()) return ready && notificationId ? 'read' : 'drop'
-  if (ready && notificationId && draftId) addWishReadyNotification({ draftId, notificationId })
+  if (ready && notificationId && draftId) addWishReadyNotification(notificationId, draftId)
   return 'show'
 }
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createPrewarmer } from './page-prewarm'
 
-test('an app is prewarmed once a user, a failure counts for nothing, a former user\'s turn is dropped', async () => {
+test("an app is prewarmed once a user, a failure counts for nothing, a former user's turn is dropped", async () => {
   const idle: (() => void)[] = []
   const run = () => idle.splice(0).forEach((task) => task())
   const load = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(undefined)

@@ -1,6 +1,10 @@
 import { nextTick, onScopeDispose, watch, type Ref } from 'vue'
 import { sessionUserId } from '@/core/session/access'
-import { isPresentableSurface, watchForPresentableSurface, type SurfaceWatch } from '@/platform/startup/surface-probe'
+import {
+  isPresentableSurface,
+  watchForPresentableSurface,
+  type SurfaceWatch,
+} from '@/platform/startup/surface-probe'
 import {
   notifyStartupMilestone,
   stopFatalErrorForwarding,

@@ -3,9 +3,18 @@ import { useShell } from '@/core/root/shell-profile'
 import { useWs } from '@/core/root/session-lifecycle'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { detectPlatformRuntime } from '@/platform/bridge'
-import { getCachedDeviceSnapshot, notifyStartupMilestone, trackAndroidBlockingErrorShown } from '@/platform/startup-recovery'
+import {
+  getCachedDeviceSnapshot,
+  notifyStartupMilestone,
+  trackAndroidBlockingErrorShown,
+} from '@/platform/startup-recovery'
 import { appPhase } from './app-phase'
-import { personaContext, reportShellLoadFailed, reportShellStartupTimeout, ShellErrorCode } from './startup-errors'
+import {
+  personaContext,
+  reportShellLoadFailed,
+  reportShellStartupTimeout,
+  ShellErrorCode,
+} from './startup-errors'
 import type { Activation } from './use-activation'
 
 const TIMEOUT_MS = 5000

@@ -1,9 +1,14 @@
+import { initTarvoProgressOpen } from '@/apps/tarvo/delivery-progress'
+import { installCwBondLevelBridge } from '@/characters/life/data/bond-levels'
+import { installCwBondToastBridge } from '@/characters/life/data/bond-toasts'
 import { initCore } from '@/core/root/init-core'
 import { startSystemColorSchemeListener } from '@/platform/display/color-scheme'
 import { hydrateDeviceManufacturer } from '@/platform/manufacturer-header'
 import { within } from '@/platform/startup/within'
-import { installCwGlobalToastBridge } from '@/ui/toast/global-toast'
 import '@/shell/registrations'
+import { initNativePushNavigation } from '@/shell/notify/native-push-navigation'
+import { listenSwPushNavigate } from '@/shell/notify/notification-routing'
+import { installCwGlobalToastBridge } from '@/ui/toast/global-toast'
 
 export { default as AppRoot } from '@/shell/App.vue'
 
@@ -14,8 +19,14 @@ export async function buildApp(): Promise<void> {
   await within(hydrateDeviceManufacturer(), MANUFACTURER_MS, undefined)
   initCore()
   installCwGlobalToastBridge()
+  installCwBondToastBridge()
+  installCwBondLevelBridge()
   startSystemColorSchemeListener()
 }
 
 /** Lets a tapped notification and the lock screen lead into the app. */
-export function followOutsideRequests(): void {}
+export function followOutsideRequests(): void {
+  listenSwPushNavigate()
+  void initNativePushNavigation()
+  void initTarvoProgressOpen()
+}

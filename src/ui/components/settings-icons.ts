@@ -101,3 +101,5 @@ for (const tone of Object.keys(GLYPHS) as (keyof typeof GLYPHS)[]) {
 export function settingsIcon(id: string): SettingsIconSpec | undefined {
   return ICONS.get(id)
 }
+
+export const settingsIconIds = [...ICONS.keys()]

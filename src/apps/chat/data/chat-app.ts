@@ -1,5 +1,7 @@
 import type { AppService, AppServiceDeps } from '@/core/app-service'
 import { createAppStore } from '@/core/app-store'
+import { archiveOwnerOf } from './archive-owner'
+import { bindArchiveWriter, setArchiveOwnerProvider } from './archive/archive-writer'
 import { createChatActions, type ChatActions } from './chat-actions'
 import { createChatApi, type ChatApi } from './chat-api'
 import { CHAT_APP_ID, initialChatState, type ChatState } from './chat-state'
@@ -16,6 +18,8 @@ export function createChatApp(options: ChatAppOptions): AppService<ChatState, Ch
   const store = createAppStore(CHAT_APP_ID, initialChatState())
   const api = createChatApi(httpBase, getAccessToken)
   const actions = createChatActions(signal, store, api)
+  setArchiveOwnerProvider(() => archiveOwnerOf(signal, store))
+  bindArchiveWriter(store)
   startTypingSweep(store)
   return { store, actions, api }
 }

@@ -26,7 +26,7 @@ export async function prewarmMessages(
     if (!isStale() && !chat.sentencePullsGivenUp.has(job)) applyPrewarmedPage(chat, job, page, force)
   }
   if (giveUpMs === undefined) return apply(await job.promise)
-  return applyOrGiveUp(chat, job, apply, giveUpMs)
+  if (!chat.sentencePullsGivenUp.has(job)) await applyOrGiveUp(chat, job, apply, giveUpMs)
 }
 
 function applyPrewarmedPage(

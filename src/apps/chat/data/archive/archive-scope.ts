@@ -23,11 +23,7 @@ export interface ArchiveScope {
 const scopes = new Map<string, ArchiveScope>()
 
 /** None when a part is missing. */
-export function archiveScope(
-  userId: string,
-  vaId: string,
-  conversationLocalId: string,
-): ArchiveScope | null {
+export function archiveScope(userId: string, vaId: string, conversationLocalId: string): ArchiveScope | null {
   if (!userId || !vaId || !conversationLocalId) return null
   const path = [userId, vaId, conversationLocalId].join(SEPARATOR)
   const known = scopes.get(path)

@@ -37,11 +37,12 @@ export function bindArchiveWriter(store: Pick<ChatStore, 'subscribe'>): void {
   store.subscribe(({ messages }) => {
     const former = known
     known = messages
-    const owner = messages !== former && !pauses && findOwner()
+    const changed = Object.entries(messages).filter(([id, list]) => list !== former[id])
+    const owner = changed.length && !pauses ? findOwner() : null
     if (!owner) return
-    for (const [conversationLocalId, list] of Object.entries(messages)) {
+    for (const [conversationLocalId, list] of changed) {
       const scope = archiveScope(owner.userId, owner.vaId, conversationLocalId)
-      if (scope && list !== former[conversationLocalId]) schedulePersist(scope, list)
+      if (scope) schedulePersist(scope, list)
     }
   })
 }

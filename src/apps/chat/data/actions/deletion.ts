@@ -1,0 +1,179 @@
+import { removeArchivedMessages } from '../archive/archive-removal'
+import { pauseArchiveWrites, resumeArchiveWrites } from '../archive/archive-writer'
+import type { ChatMessage } from '../rules/chat-message'
+import { isLaterPosition } from '../rules/message-order'
+import { trimmedText, type Dictionary } from '../rules/read-values'
+import { findStoredMessage, mergeIntoStore, storedMessages } from '../stored-messages'
+import type { ChatContext } from './context'
+import { refreshConversations, removeConversationLocalState } from './conversation-list'
+import { captureSentenceRewindAnchor, rewindStoredTail } from './list-sentences'
+import { clearConversationMessagesLocalState, loadMessages } from './message-loading'
+import { requireConversationOwnerVirtualAccountId } from './owner'
+
+/** Errors that say for certain that nothing was deleted. */
+const REFUSALS = new Set([
+  'voice_call_in_progress',
+  'wechat_conversation_not_found',
+  'invalid_user_id',
+  'invalid_for_virtual_account_id',
+  'invalid_message_ids',
+  'batch_too_large',
+])
+
+/** What was known of a message just before it was hidden. */
+interface DeletedMessage {
+  message: ChatMessage | undefined
+  anchor: ReturnType<typeof captureSentenceRewindAnchor>
+  wasListTail: boolean
+}
+
+/**
+ * Deletes one message for this account. It vanishes at once and comes back only when the server still has
+ * it, which is asked when the answer to the deletion was lost.
+ */
+export async function softDeleteMessage(chat: ChatContext, messageId: string): Promise<void> {
+  const id = messageId.trim()
+  if (!id) return
+  const { api, signal, store, contextRevision } = chat
+  const owner = requireConversationOwnerVirtualAccountId(chat)
+  const message = findStoredMessage(store, id)
+  const anchor = captureSentenceRewindAnchor(chat, id)
+  const deleted = { message, anchor, wasListTail: anchor !== null && isListTail(chat, anchor.convId, [id]) }
+  if (message) hideMessage(chat, id)
+  let answer: Dictionary = {}
+  try {
+    answer = await api.softDeleteMessages(signal.userId, owner, [id])
+  } catch (error) {
+    if (!message) throw error
+    if (isRefusal(error) || !(await isGone(chat, owner, message))) {
+      if (chat.contextRevision === contextRevision) restoreMessage(chat, message)
+      throw error
+    }
+  }
+  const reported = Array.isArray(answer.softDeletedIds) ? answer.softDeletedIds.map(trimmedText) : []
+  await commitDeletion(chat, [id, ...reported], deleted)
+}
+
+/** Deletes the conversation with its settings. */
+export async function softDeleteConversation(chat: ChatContext, conversationLocalId: string): Promise<void> {
+  const { api, signal, contextRevision } = chat
+  const owner = requireConversationOwnerVirtualAccountId(chat)
+  await api.softDeleteConversation(signal.userId, conversationLocalId, owner, {
+    clearConversationPrefs: true,
+  })
+  if (chat.contextRevision !== contextRevision) return
+  removeConversationLocalState(chat, conversationLocalId)
+  await refreshList(chat)
+}
+
+/** Deletes the messages and keeps the conversation. */
+export async function clearConversationHistory(
+  chat: ChatContext,
+  conversationLocalId: string,
+): Promise<void> {
+  const { api, signal, contextRevision } = chat
+  const owner = requireConversationOwnerVirtualAccountId(chat)
+  await api.softDeleteConversation(signal.userId, conversationLocalId, owner)
+  if (chat.contextRevision !== contextRevision) return
+  clearConversationMessagesLocalState(chat, conversationLocalId)
+  await loadMessages(chat, conversationLocalId)
+  await refreshList(chat)
+}
+
+/** Hidden in the state alone: the archive keeps the message until its deletion is certain. */
+function hideMessage(chat: ChatContext, id: string): void {
+  pauseArchiveWrites()
+  try {
+    suppress(chat, [id])
+  } finally {
+    resumeArchiveWrites()
+  }
+}
+
+/** Returns the conversations that lost a message. */
+function suppress({ store }: ChatContext, ids: readonly string[]): string[] {
+  const { messages, suppressedMessageIds } = store.getState()
+  const gone = new Set(ids)
+  const changed = Object.entries(messages).flatMap(([conversation, list]) => {
+    const left = list.filter(({ id }) => !gone.has(id))
+    return left.length < list.length ? [[conversation, left] as const] : []
+  })
+  store.update({
+    messages: { ...messages, ...Object.fromEntries(changed) },
+    suppressedMessageIds: {
+      ...suppressedMessageIds,
+      ...Object.fromEntries(ids.map((id) => [id, true as const])),
+    },
+  })
+  return changed.map(([conversation]) => conversation)
+}
+
+function restoreMessage({ store }: ChatContext, message: ChatMessage): void {
+  const { [message.id]: _restored, ...suppressedMessageIds } = store.getState().suppressedMessageIds
+  store.update({ suppressedMessageIds })
+  if (message.conversationLocalId) mergeIntoStore(store, message.conversationLocalId, [message])
+}
+
+async function commitDeletion(
+  chat: ChatContext,
+  deletedIds: readonly string[],
+  { message, anchor, wasListTail }: DeletedMessage,
+): Promise<void> {
+  const ids = [...new Set(deletedIds.filter(Boolean))]
+  const isTailNow = anchor !== null && isListTail(chat, anchor.convId, ids)
+  const conversations = new Set([
+    ...suppress(chat, ids),
+    // The one it was hidden from may not be open any more.
+    message?.conversationLocalId,
+    chat.store.getState().activeConversationId,
+  ])
+  for (const conversation of conversations) {
+    if (!conversation) continue
+    removeArchivedMessages(conversation, ids).catch((error: unknown) =>
+      console.warn('[chat-archive] deleted message not removed:', error),
+    )
+  }
+  if (anchor && (wasListTail || isTailNow)) {
+    const { convId, at, order } = anchor
+    chat.pendingSentenceRewinds.set(convId, { at, order })
+    rewindStoredTail(chat, convId, anchor)
+  }
+  await refreshList(chat)
+}
+
+/** Whether one of these messages is the one that the conversation's row of the list shows. */
+function isListTail({ store }: ChatContext, conversationLocalId: string, ids: readonly string[]): boolean {
+  const row = store.getState().conversations.find((each) => each.conversationLocalId === conversationLocalId)
+  if (!row) return false
+  const { lastMessageAt, sortMessageOrder } = row
+  return storedMessages(store, conversationLocalId).some(
+    ({ id, createdAt, messageOrder }) =>
+      ids.includes(id) &&
+      createdAt !== undefined &&
+      !isLaterPosition(createdAt, messageOrder, lastMessageAt, sortMessageOrder) &&
+      !isLaterPosition(lastMessageAt, sortMessageOrder, createdAt, messageOrder),
+  )
+}
+
+function isRefusal(error: unknown): boolean {
+  const message = error instanceof Error ? error.message : ''
+  return REFUSALS.has(message) || message.startsWith('at most ')
+}
+
+/** False also when the server can't be asked. */
+async function isGone(
+  { api, signal }: ChatContext,
+  owner: string,
+  { id, conversationLocalId }: ChatMessage,
+): Promise<boolean> {
+  try {
+    return (await api.fetchMessageOne(signal.userId, owner, { messageId: id, conversationLocalId })) === null
+  } catch {
+    return false
+  }
+}
+
+/** The deletion stands, whether or not the list can be read now. */
+async function refreshList(chat: ChatContext): Promise<void> {
+  await Promise.allSettled([refreshConversations(chat)])
+}

@@ -1,0 +1,27 @@
+export interface WalletAccount {
+  userId: string
+  balance?: number
+  openedAt?: string | null
+  [field: string]: unknown
+}
+
+const FRESH_MS = 10_000
+
+let cached: { account: WalletAccount; fetchedAt: number } | null = null
+
+export function cacheWalletAccount(account: WalletAccount, fetchedAt = Date.now()): void {
+  cached = { account, fetchedAt }
+}
+
+export function getCachedWalletAccount(userId?: string): WalletAccount | null {
+  return cached && (!userId || cached.account.userId === userId) ? cached.account : null
+}
+
+/** Young enough to spare a request. */
+export function getFreshWalletAccount(userId?: string, now = Date.now()): WalletAccount | null {
+  return cached && now - cached.fetchedAt < FRESH_MS ? getCachedWalletAccount(userId) : null
+}
+
+export function clearWalletAccountCache(): void {
+  cached = null
+}

@@ -1,0 +1,9 @@
+import { createApp } from 'vue'
+import '@/ui/styles/base.css'
+import '@phosphor-icons/web/bold/style.css'
+import { installDisplayTextGlobal } from '@/platform/display/display-text'
+import ShowcaseApp from './ShowcaseApp.vue'
+
+const app = createApp(ShowcaseApp)
+installDisplayTextGlobal(app)
+app.mount('#app')
