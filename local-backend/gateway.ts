@@ -44,14 +44,13 @@ export class Gateway {
       if (binary) return visitor?.streams.receive(data as ArrayBuffer)
       const frame = parseRecord(new TextDecoder().decode(data as ArrayBuffer))
       if (!frame) return
-      if (visitor) this.receive(visitor, frame)
-      else if (frame.type === 'connect') visitor = this.admit(ws, frame)
+      if (frame.type === 'connect') {
+        // A phone keeps its socket over a reload of the page, which then introduces itself again.
+        this.dismiss(visitor)
+        visitor = this.admit(ws, frame)
+      } else if (visitor) this.receive(visitor, frame)
     })
-    ws.on('close', () => {
-      if (!visitor) return
-      this.backend.hub.leave(visitor.connection)
-      visitor.streams.closeAll('gateway_disconnected')
-    })
+    ws.on('close', () => this.dismiss(visitor))
     ws.on('error', () => ws.terminate())
   }
 
@@ -75,6 +74,12 @@ export class Gateway {
     for (const command of this.backend.hub.takeQueued(userId)) send(command)
     this.onConnected(userId)
     return { connection, streams: new ConnectionStreams(this.backend.hub.streamTypes, userId, send) }
+  }
+
+  private dismiss(visitor: Visitor | null): void {
+    if (!visitor) return
+    this.backend.hub.leave(visitor.connection)
+    visitor.streams.closeAll('gateway_disconnected')
   }
 
   private receive({ connection, streams }: Visitor, frame: Frame): void {

@@ -61,8 +61,7 @@ function createApp(backend: Backend, built: Domain[], faults: Faults, signals: S
 
   app.use('/v1/*', async (context, next) => {
     const fault = faults.take(context.req.method, context.req.path)
-    const answer = fault && (await meetFault(fault))
-    if (answer) return answer
+    if (fault) await meetFault(fault)
     const token = context.req.header('authorization')?.replace(/^Bearer /, '') ?? ''
     const session = findSession(backend, token)
     if (session) context.set('session', session)

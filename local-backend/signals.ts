@@ -22,7 +22,10 @@ export class Signals {
   /** The fields of the ack, the same whichever way the signal came. */
   async submit(userId: string, envelope: unknown): Promise<Record<string, unknown>> {
     try {
-      return await this.submitOnce(userId, envelope)
+      const ack = await this.submitOnce(userId, envelope)
+      // The app forgets a signal with its answer, so the answer must not know more than the file.
+      await this.backend.state.written()
+      return ack
     } catch (error) {
       if (!(error instanceof ApiFailure)) throw error
       const { status, code, message, extra } = error

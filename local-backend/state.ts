@@ -10,6 +10,7 @@ export class StateFile {
   private readonly file: string
   private readonly slices: Record<string, object>
   private timer: ReturnType<typeof setTimeout> | undefined
+  private waiting: (() => void)[] = []
 
   constructor(dir: string) {
     fs.mkdirSync(dir, { recursive: true })
@@ -26,11 +27,20 @@ export class StateFile {
     this.timer ??= setTimeout(() => this.write(), 50)
   }
 
+  /** Resolves once everything changed so far is in the file; what was promised then survives any stop. */
+  written(): Promise<void> {
+    if (!this.timer) return Promise.resolve()
+    return new Promise((resolve) => this.waiting.push(resolve))
+  }
+
   write(): void {
     clearTimeout(this.timer)
     this.timer = undefined
     const next = `${this.file}.next`
     fs.writeFileSync(next, JSON.stringify(this.slices))
     fs.renameSync(next, this.file)
+    const waiting = this.waiting
+    this.waiting = []
+    for (const resolve of waiting) resolve()
   }
 }

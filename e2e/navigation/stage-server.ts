@@ -6,7 +6,6 @@ const root = fileURLToPath(new URL('../..', import.meta.url))
 
 /** Serves the page stack with sample pages in it, without the rest of the phone. */
 export async function startStage(): Promise<{ url: string; close: () => Promise<void> }> {
-  if (process.env.STAGE_URL) return { url: process.env.STAGE_URL, close: async () => undefined } // INTERIM
   const server = await createServer({
     root,
     configFile: false,
@@ -14,7 +13,7 @@ export async function startStage(): Promise<{ url: string; close: () => Promise<
     logLevel: 'error',
     resolve: { alias: { '@': `${root}/src` } },
     optimizeDeps: { entries: ['e2e/navigation/stage.html'] },
-    server: { host: '127.0.0.1', port: 0, hmr: false },
+    server: { host: '127.0.0.1', port: 0, watch: null, hmr: { overlay: false } },
     plugins: [vue()],
   })
   await server.listen()

@@ -23,6 +23,7 @@ export interface StoredMessage {
   zhTranslation?: string | null
   zhTranslationStatus?: 'pending' | 'succeeded' | null
   canRequestZhTranslation?: boolean
+  canResendNpcImage?: boolean
 }
 
 export interface Conversation {

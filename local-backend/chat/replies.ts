@@ -4,6 +4,7 @@ import type { CharacterRecord } from '../domains/characters'
 import { replyPreferencesOf } from '../domains/accounts'
 import { translateToChinese, writeReply, writesForeignLanguage } from '../writer'
 import { deliver, pushTyping, pushUpdate } from './delivery'
+import { asksForPhoto, sendPhoto } from './photos'
 import { membersOf, messagesIn, type Conversation } from './records'
 
 /** Pause before somebody starts to answer, by the user's chat preference. */
@@ -27,8 +28,13 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
       .map(bodyOf),
   })
 
+  const wantsPhoto = asksForPhoto(talk.at(-1)?.body ?? '') && speaker.wechatImageEnabled
   const say = ([bubble, ...rest]: string[]): void => {
-    if (bubble === undefined) return typing(false)
+    if (bubble === undefined) {
+      typing(false)
+      if (wantsPhoto) sendPhoto(backend, conversation, speaker)
+      return
+    }
     typing(true)
     backend.later(Math.min(3500, 500 + bubble.length * PER_CHARACTER_MS), () => {
       sayBubble(backend, conversation, speaker, bubble)

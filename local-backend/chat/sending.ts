@@ -3,9 +3,12 @@ import { replyPreferencesOf } from '../domains/accounts'
 import { findByVirtualAccount, findCharacter, type CharacterRecord } from '../domains/characters'
 import { assertIdentity } from '../domains/identities'
 import { ApiFailure, text } from '../http'
+import { OFFICIAL_PACKS } from '../people/official-stickers'
+import { sendMoney, settleMoney, type MoneyKind } from '../wallet/envelopes'
 import { conversationFor, pushSnapshot, pushUpdate, removeForAll, storeMessage } from './delivery'
 import { messagesIn, type Conversation, type StoredMessage } from './records'
 import { answer } from './replies'
+import { findSticker } from './stickers'
 import { previewOf } from './wire'
 
 interface Sending {
@@ -16,13 +19,26 @@ interface Sending {
 
 /** Kinds that store a message, and what each adds to it. */
 const KINDS: Record<string, (backend: Backend, sending: Sending) => Partial<StoredMessage>> = {
-  text: () => ({}),
+  text: (backend, { input }) => ({ metadata: mentionsIn(backend, input.payload) }),
   voice: (_, { input }) => ({ metadata: { displayDuration: input.payload.displayDuration ?? null } }),
   image: (_, { input }) => ({ metadata: { imageUrl: text(input.payload.imageUrl) || null } }),
+  sticker(backend, { input }) {
+    const sticker = findSticker(backend, input.userId, text(input.payload.stickerId))
+    if (!sticker) throw new ApiFailure(404, 'wechat_sticker_not_found')
+    const { id: stickerId, title: stickerTitle, ...facts } = sticker
+    const stickerPackId = text(input.payload.stickerPackId) || null
+    const stickerPackTitle = OFFICIAL_PACKS.find(({ id }) => id === stickerPackId)?.title ?? null
+    return {
+      body: sticker.semanticText,
+      metadata: { stickerId, stickerTitle, stickerPackId, stickerPackTitle, ...facts },
+    }
+  },
   quote(backend, { input, conversation }) {
     const quoted = findMessage(backend, conversation, input.payload.quotedMessageId)
+    if (quoted.isRevoked) throw new ApiFailure(409, 'wechat_quote_target_revoked')
     return {
       metadata: {
+        ...mentionsIn(backend, input.payload),
         quotedMessageId: quoted.id,
         quotedPreview: previewOf(quoted),
         quotedSenderCharacterId: senderIdOf(backend, conversation, quoted),
@@ -32,6 +48,10 @@ const KINDS: Record<string, (backend: Backend, sending: Sending) => Partial<Stor
   pat_dm: (backend, sending) => pat(backend, sending, ''),
   pat_group: (backend, sending) => pat(backend, sending, text(sending.input.payload.patTargetCharacterId)),
 }
+
+const RECALLABLE = ['text', 'quote', 'image', 'voice', 'sticker']
+/** Lines that nobody said: they don't come between an answer and its rewriting. */
+const UNSPOKEN = ['system', 'pat_dm', 'pat_group', 'handwritten_letter']
 
 /** `rerazozivuriv.message`: everything that the user does in a conversation. */
 export function messageSignal(backend: Backend): SignalHandler {
@@ -46,7 +66,8 @@ export function messageSignal(backend: Backend): SignalHandler {
     }
     if (kind === 'regenerate_last_npc_message') return regenerate(backend, sending)
     if (kind === 'recall') return recall(backend, sending)
-    const build = KINDS[kind]
+    if (kind === 'red_packet' || kind === 'transfer') return moneySignal(backend, sending, kind)
+    const build = Object.hasOwn(KINDS, kind) && KINDS[kind]
     if (!build) throw new ApiFailure(400, 'unsupported_message_kind')
 
     const message = storeMessage(backend, conversation, {
@@ -75,7 +96,48 @@ export function openSending(backend: Backend, input: SignalInput): Sending {
   }
 }
 
-function findMessage(backend: Backend, conversation: Conversation, id: unknown): StoredMessage {
+/** Whom a group message addresses, by the names they have now. */
+function mentionsIn(
+  backend: Backend,
+  { mentionScope, mentionedCharacterIds }: Record<string, unknown>,
+): StoredMessage['metadata'] {
+  if (mentionScope === 'all')
+    return { mentionScope, mentions: [{ characterId: null, displayName: '所有人' }] }
+  if (mentionScope !== 'people' || !Array.isArray(mentionedCharacterIds)) return null
+  const people = mentionedCharacterIds.flatMap((id) => findCharacter(backend, text(id)) ?? [])
+  return {
+    mentionScope,
+    mentionedCharacterIds: people.map(({ id }) => id),
+    mentions: people.map(({ id, displayName }) => ({ characterId: id, displayName })),
+  }
+}
+
+/** Money leaves the sender and enters the chat in one step; taking it or sending it back is another. */
+function moneySignal(
+  backend: Backend,
+  { input, account, conversation }: Sending,
+  kind: MoneyKind,
+): Record<string, unknown> {
+  const { walletAction, walletAmount, targetMessageId } = input.payload
+  if (walletAction === 'receive' || walletAction === 'refund') {
+    const target = findMessage(backend, conversation, targetMessageId)
+    settleMoney(backend, target.id, account, walletAction === 'receive' ? 'received' : 'refunded')
+    return { messageId: target.id }
+  }
+  if (walletAction !== 'send') throw new ApiFailure(400, 'unknown_wallet_action')
+  const message = sendMoney(backend, {
+    conversation,
+    senderAccount: account,
+    kind,
+    amount: walletAmount,
+    text: text(input.payload.text),
+    clientMessageId: input.clientEventId,
+  })
+  backend.later(400, () => pushSnapshot(backend, account, conversation))
+  return { messageId: message.id }
+}
+
+export function findMessage(backend: Backend, conversation: Conversation, id: unknown): StoredMessage {
   const found = messagesIn(backend, conversation.conversationLocalId).find(
     (message) => message.id === text(id),
   )
@@ -103,7 +165,8 @@ function pat(backend: Backend, { account, conversation }: Sending, targetId: str
 
 function recall(backend: Backend, { input, account, conversation }: Sending): Record<string, unknown> {
   const message = findMessage(backend, conversation, input.payload.recalledMessageId)
-  if (message.senderVirtualAccountId !== account) throw new ApiFailure(403, 'recall_not_allowed')
+  if (message.senderVirtualAccountId !== account) throw new ApiFailure(403, 'wechat_recall_forbidden')
+  if (!RECALLABLE.includes(message.messageKind)) throw new ApiFailure(400, 'wechat_recall_kind_not_allowed')
   Object.assign(message, {
     isRevoked: true,
     revokedAt: new Date().toISOString(),
@@ -116,17 +179,19 @@ function recall(backend: Backend, { input, account, conversation }: Sending): Re
 
 /** Only the last run of a character's messages can be written again. */
 function regenerate(backend: Backend, { input, conversation }: Sending): Record<string, unknown> {
-  const messages = messagesIn(backend, conversation.conversationLocalId)
-  const last = messages.at(-1)
+  const spoken = messagesIn(backend, conversation.conversationLocalId).filter(
+    ({ messageKind, isRevoked }) => !UNSPOKEN.includes(messageKind) && !isRevoked,
+  )
+  const last = spoken.at(-1)
   if (!last || last.id !== text(input.payload.targetMessageId)) {
     throw new ApiFailure(400, 'invalid_target', 'targetMessageId must be the last NPC message')
   }
   const start =
-    messages.findLastIndex((message) => message.senderVirtualAccountId !== last.senderVirtualAccountId) + 1
+    spoken.findLastIndex((message) => message.senderVirtualAccountId !== last.senderVirtualAccountId) + 1
   removeForAll(
     backend,
     conversation,
-    messages.slice(start).map((message) => message.id),
+    spoken.slice(start).map((message) => message.id),
   )
   answer(backend, conversation, input.userId)
   return {}

@@ -1,7 +1,12 @@
 import { deliver, openDirectConversation } from '../chat/delivery'
+import { fillChat, sayInChat } from '../chat/demo'
+import { messageActionSignal } from '../chat/message-actions'
 import { conversationRoutes, messageRoutes } from '../chat/message-routes'
-import { openSending, messageSignal } from '../chat/sending'
+import { bondSwitchSignal, relationshipInviteSignal } from '../chat/relationships'
+import { resumeChats } from '../chat/resume'
+import { messageSignal, openSending } from '../chat/sending'
 import type { CreateDomain } from '../context'
+import { readJson, text } from '../http'
 import { FIRST_FRIENDS } from '../people/first-friends'
 import { charactersOf, onNewPersona } from './characters'
 import { befriend } from './friends'
@@ -33,10 +38,26 @@ export const chat: CreateDomain = (backend) => {
     },
     signals: {
       'rerazozivuriv.message': messageSignal(backend),
+      'rerazozivuriv.message_action': messageActionSignal(backend),
+      'rerazozivuriv.relationship_change_invite': relationshipInviteSignal(backend),
+      'rerazozivuriv.relationship_bond_switch': bondSwitchSignal(backend),
       'rerazozivuriv.conversation_event': (input) => {
         openSending(backend, input)
         return {}
       },
+    },
+    connected: (userId) => resumeChats(backend, userId),
+    control(app) {
+      /** Older messages for the chat with 林夏: `{userId, count}`. */
+      app.post('/chat/fill', async (context) => {
+        const { userId, count } = await readJson(context)
+        return context.json(fillChat(backend, text(userId), Number(count)))
+      })
+      /** 林夏 says, sends or writes something: `{userId, messageKind?, body?, metadata?}`. */
+      app.post('/chat/say', async (context) => {
+        const { userId, ...message } = await readJson(context)
+        return context.json(sayInChat(backend, text(userId), message))
+      })
     },
   }
 }

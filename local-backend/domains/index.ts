@@ -6,9 +6,11 @@ import { chatSearch } from './chat-search'
 import { engagement } from './engagement'
 import { friends } from './friends'
 import { groups } from './groups'
+import { messageMedia } from './message-media'
 import { scopedPrefs } from './scoped-prefs'
 import { shell } from './shell'
 import { telemetry } from './telemetry'
+import { wallet } from './wallet'
 
 /** Every subject of the server; each is a file of its own beside this one. */
 export const domains: CreateDomain[] = [
@@ -22,4 +24,6 @@ export const domains: CreateDomain[] = [
   groups,
   scopedPrefs,
   telemetry,
+  messageMedia,
+  wallet,
 ]

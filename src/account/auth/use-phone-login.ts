@@ -48,8 +48,7 @@ export function usePhoneLogin({ onLoggedIn, focusCode }: PhoneLoginOptions) {
         resend.start(RESEND_SECONDS)
       },
     })
-    await nextTick()
-    if (step.value === 'code') focusCode()
+    await focusCodeAgain()
   }
 
   function resendCode(): void {
@@ -78,6 +77,13 @@ export function usePhoneLogin({ onLoggedIn, focusCode }: PhoneLoginOptions) {
         onLoggedIn(finishLogIn(answer))
       },
     })
+    if (error.value) await focusCodeAgain()
+  }
+
+  /** The field lost its focus while it was switched off. */
+  async function focusCodeAgain(): Promise<void> {
+    await nextTick()
+    if (step.value === 'code') focusCode()
   }
 
   // A full code needs no tap. One that was refused isn't sent again by itself.

@@ -1,19 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
-const phone = vi.hoisted(() => ({
-  nativeShell: false,
-  getState: vi.fn(),
-  report: (_: { isActive: boolean }): void => undefined,
-}))
-
-vi.mock('@/platform/bridge', () => ({
-  detectPlatformRuntime: () => ({ nativeShell: phone.nativeShell, platform: 'web' }),
-  getPlugin: () => phone,
-  addPluginListener: async (_: string, _event: string, handle: typeof phone.report) => {
-    phone.report = handle
-    return () => undefined
-  },
-}))
+const phone = await vi.hoisted(async () => new (await import('@/platform/fake-phone')).FakePhone())
+vi.mock('@/platform/bridge', () => phone.bridge)
 
 const hide = (hidden: boolean) => {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden)
@@ -21,6 +9,7 @@ const hide = (hidden: boolean) => {
 }
 
 async function install() {
+  vi.resetModules()
   const visibility = await import('./page-visibility')
   const heard: boolean[] = []
   visibility.onPageVisibilityChange((visible) => heard.push(visible))
@@ -29,10 +18,7 @@ async function install() {
   return { ...visibility, heard, visibleAtOnce: visibility.isPageVisible() }
 }
 
-beforeEach(() => {
-  vi.resetModules()
-  phone.nativeShell = false
-})
+beforeEach(() => phone.become('web'))
 
 test('the first report is news even when it changes nothing; later only a change is', async () => {
   const { setPageVisible, onPageVisibilityChange } = await import('./page-visibility')
@@ -45,8 +31,8 @@ test('the first report is news even when it changes nothing; later only a change
 })
 
 test('in a browser the document tells', async () => {
-  const { heard, isPageVisible } = await install()
-  expect(isPageVisible()).toBe(true)
+  const { heard, visibleAtOnce } = await install()
+  expect(visibleAtOnce).toBe(true)
   hide(true)
   hide(true)
   hide(false)
@@ -54,15 +40,15 @@ test('in a browser the document tells', async () => {
 })
 
 test('in the phone its app state tells, and the document when the phone can’t', async () => {
-  phone.nativeShell = true
-  phone.getState.mockResolvedValueOnce({ isActive: true }).mockRejectedValueOnce(new Error('missing'))
+  phone.become('ios', { App: { getState: async () => ({ isActive: true }) } })
   const native = await install()
   expect(native.visibleAtOnce).toBe(false)
   await vi.waitFor(() => expect(native.heard).toEqual([true]))
-  phone.report({ isActive: false })
+  phone.emit('App', 'appStateChange', { isActive: false })
   expect(native.isPageVisible()).toBe(false)
 
-  vi.resetModules()
+  phone.become('ios')
   const fallen = await install()
+  expect(fallen.visibleAtOnce).toBe(false)
   await vi.waitFor(() => expect(fallen.isPageVisible()).toBe(true))
 })

@@ -21,9 +21,7 @@ const texts = (value: unknown) => {
 }
 
 function orderIds(value: unknown): string[] | undefined {
-  const ids = Array.isArray(value)
-    ? value.filter(isText).map((id) => id.trim()).filter((id) => UUID.test(id)) // prettier-ignore
-    : []
+  const ids = (texts(value) ?? []).map((id) => id.trim()).filter((id) => UUID.test(id))
   return ids.length >= 1 && ids.length <= 3 ? ids : undefined
 }
 

@@ -104,7 +104,7 @@ export function refreshEngagementSummary(): Promise<void> {
 
 export function handleEngagementSummaryEvent(event: GatewayFrame): void {
   try {
-    applyEngagementSummary(readSummary(event))
+    applyEngagementSummary(readSummary(event as RawSummary))
   } catch (error) {
     const { message } = error as Error
     if (message === 'engagement_summary_invalid_unread_count') {

@@ -54,9 +54,10 @@ export function useLongPress<Target = void>(
       contextmenu: (event: MouseEvent) => {
         event.preventDefault()
         cancel()
+        const byTouch = (event as PointerEvent).pointerType === 'touch'
         // Android sends this in the middle of a long press as well.
-        if (!hasOpened) open(target)
-        hasOpened = (event as PointerEvent).pointerType === 'touch'
+        if (!byTouch || !hasOpened) open(target)
+        hasOpened = byTouch
       },
     }),
     takeClick: () => {

@@ -1,10 +1,20 @@
 import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
+import * as chineseCompanion from './actions/chinese-companion'
+import * as confirming from './actions/confirming'
 import { createChatContext } from './actions/context'
+import * as conversationList from './actions/conversation-list'
+import * as deletion from './actions/deletion'
 import * as initialPageJobs from './actions/initial-page-jobs'
+import * as listSentences from './actions/list-sentences'
+import * as messageActions from './actions/message-actions'
+import * as messageLoading from './actions/message-loading'
 import * as newestPage from './actions/newest-page'
 import * as npcImages from './actions/npc-images'
 import * as owner from './actions/owner'
+import * as reads from './actions/reads'
+import * as prewarm from './actions/prewarm'
 import * as sending from './actions/sending'
+import * as unreadOverlay from './actions/unread-overlay'
 import * as voiceMedia from './actions/voice-media'
 import { bindContext } from './bind-context'
 import type { ChatApi } from './chat-api'
@@ -19,7 +29,17 @@ export function createChatActions(signal: SignalSubmitter, store: ChatStore, api
     ...bindContext(chat, npcImages),
     ...bindContext(chat, newestPage),
     ...bindContext(chat, initialPageJobs),
+    ...bindContext(chat, prewarm),
+    ...bindContext(chat, messageLoading),
     ...bindContext(chat, sending),
+    ...bindContext(chat, confirming),
+    ...bindContext(chat, messageActions),
+    ...bindContext(chat, deletion),
+    ...bindContext(chat, chineseCompanion),
+    ...bindContext(chat, conversationList),
+    ...bindContext(chat, listSentences),
+    ...bindContext(chat, reads),
+    ...bindContext(chat, unreadOverlay),
   }
 }
 

@@ -1,6 +1,7 @@
 import type { ChatContext } from './actions/context'
 import { requireConversationOwnerVirtualAccountId } from './actions/owner'
 import type { ChatMessagePage } from './api/message-pages'
+import { conversationRow } from './conversation-rows'
 
 export async function fetchNewestPage(
   chat: ChatContext,
@@ -13,6 +14,5 @@ export async function fetchNewestPage(
 
 /** Whether the conversation's row says that it is kept for reading only. */
 export function isHistoryOnly({ store }: ChatContext, conversationLocalId: string): boolean {
-  const row = store.getState().conversations.find((each) => each.conversationLocalId === conversationLocalId)
-  return row?.historyOnly === true
+  return conversationRow(store, conversationLocalId)?.historyOnly === true
 }

@@ -1,7 +1,8 @@
 import { removeArchivedMessages } from '../archive/archive-removal'
 import { pauseArchiveWrites, resumeArchiveWrites } from '../archive/archive-writer'
+import { conversationRow } from '../conversation-rows'
 import type { ChatMessage } from '../rules/chat-message'
-import { isLaterPosition } from '../rules/message-order'
+import { sameListSentence } from '../rules/list-sentence'
 import { trimmedText, type Dictionary } from '../rules/read-values'
 import { findStoredMessage, mergeIntoStore, storedMessages } from '../stored-messages'
 import type { ChatContext } from './context'
@@ -143,15 +144,13 @@ async function commitDeletion(
 
 /** Whether one of these messages is the one that the conversation's row of the list shows. */
 function isListTail({ store }: ChatContext, conversationLocalId: string, ids: readonly string[]): boolean {
-  const row = store.getState().conversations.find((each) => each.conversationLocalId === conversationLocalId)
-  if (!row) return false
-  const { lastMessageAt, sortMessageOrder } = row
+  const row = conversationRow(store, conversationLocalId)
   return storedMessages(store, conversationLocalId).some(
     ({ id, createdAt, messageOrder }) =>
-      ids.includes(id) &&
+      row !== undefined &&
       createdAt !== undefined &&
-      !isLaterPosition(createdAt, messageOrder, lastMessageAt, sortMessageOrder) &&
-      !isLaterPosition(lastMessageAt, sortMessageOrder, createdAt, messageOrder),
+      ids.includes(id) &&
+      sameListSentence(createdAt, messageOrder, row.lastMessageAt, row.sortMessageOrder),
   )
 }
 

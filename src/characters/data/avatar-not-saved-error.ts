@@ -1,0 +1,13 @@
+import type { Character } from './character'
+
+/** All but the avatar was saved; whoever tries again goes on with this record instead of a second one. */
+export class AvatarNotSavedError extends Error {
+  constructor(
+    failure: string,
+    readonly character: Character,
+    cause: unknown,
+  ) {
+    super(`${failure}：${cause instanceof Error ? cause.message : String(cause)}`, { cause })
+    this.name = 'AvatarNotSavedError'
+  }
+}
