@@ -1,4 +1,5 @@
 import { onMounted, onScopeDispose, provide, ref } from 'vue'
+import { clearAddressFragment } from '@/shell/navigation/history-entries'
 import { legalDocumentIdFromAnchor, type LegalDocumentId } from '@/settings/data/legal-documents'
 
 /** A legal document opens above everything, also by an address such as "#legal-privacy". */
@@ -11,10 +12,7 @@ export function useLegalDocument() {
   function closeLegalDocumentIfOpen(): boolean {
     const wasOpen = openDocument.value !== null
     openDocument.value = null
-    if (legalDocumentIdFromAnchor(window.location.hash)) {
-      const { pathname, search } = window.location
-      window.history.replaceState(window.history.state, '', pathname + search)
-    }
+    if (legalDocumentIdFromAnchor(window.location.hash)) clearAddressFragment()
     return wasOpen
   }
 

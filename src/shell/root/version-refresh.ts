@@ -1,5 +1,6 @@
 import { readonly, ref } from 'vue'
 import { clientBuildId } from '@/platform/build-id'
+import { fetchDeployedVersion, isDeploymentReachable } from '@/ui/stack/stale-chunk'
 
 export type RefreshReason = 'version_changed' | 'chunk_load_failed'
 
@@ -36,25 +37,19 @@ export function isChunkLoadError(error: unknown): boolean {
   return CHUNK_ERRORS.some((known) => text.includes(known))
 }
 
-async function deployedBuildId(): Promise<string | null> {
-  const url = new URL('./version.json', document.baseURI)
-  url.searchParams.set('t', String(Date.now()))
-  const response = await fetch(url, { cache: 'no-store', headers: { Accept: 'application/json' } })
-  if (!response.ok) return null
-  const { buildId } = (await response.json()) as { buildId?: unknown }
-  return typeof buildId === 'string' ? buildId.trim() : ''
-}
-
 export async function checkVersionJson(): Promise<void> {
   if (refreshRequired.value) return
-  const deployed = await deployedBuildId()
+  const response = await fetchDeployedVersion()
+  if (!response.ok) return
+  const { buildId } = (await response.json()) as { buildId?: unknown }
+  const deployed = typeof buildId === 'string' ? buildId.trim() : ''
   if (deployed && deployed !== clientBuildId) markRefreshRequired('version_changed')
 }
 
 /** Without a connection modules fail to load too; only a server that answers makes the page stale. */
 async function judgeChunkError(error: unknown): Promise<void> {
   if (!isChunkLoadError(error)) return
-  if ((await deployedBuildId()) !== null) markRefreshRequired('chunk_load_failed')
+  if (await isDeploymentReachable()) markRefreshRequired('chunk_load_failed')
 }
 
 export function installVersionWatch(): () => void {

@@ -36,7 +36,7 @@ test('Markdown becomes elements, with the line breaks of the text', () => {
 })
 
 test('links open apart from the page; one that would run something leads nowhere', () => {
-  const [good, bad] = render('[a](https://example.com/b) [c](<java&#9;script:alert(1)>)').findAll('a')
+  const [good, bad] = render('[a](https://example.com/b) [c](<java\tscript:alert(1)>)').findAll('a')
   expect(good!.attributes()).toMatchObject({
     href: 'https://example.com/b',
     target: '_blank',

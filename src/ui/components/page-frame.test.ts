@@ -32,6 +32,7 @@ test.each([
 
 test('the body gives way at its end and stays put for other drags', async () => {
   const shell = mount(CwPageShell, { attachTo: document.body })
+  await shell.vm.$nextTick()
   const body = shell.get('.cw-page-shell__body').element as HTMLElement
   const shifts: string[] = []
   body.addEventListener('touchmove', () => shifts.push(body.style.transform))

@@ -43,10 +43,10 @@ export function writeConversationListCache(
   const key = cacheKey(userId, virtualAccountId)
   if (!key) return
   const reads = confirmedReads.get(key)
-  const items = rows.slice(0, MAX_ROWS).map((row) => {
+  const items = rows.slice(0, MAX_ROWS).flatMap((row) => {
     const read = reads?.get(row.conversationLocalId)
     const isCovered = read && !isOlderRevision(read.revision, row.inboxRevision)
-    return cachedConversationRow(isCovered ? { ...row, unreadCount: read.unread } : row)
+    return cachedConversationRow(isCovered ? { ...row, unreadCount: read.unread } : row) ?? []
   })
   try {
     storage.setItem(key, JSON.stringify({ version: VERSION, createdAt: Date.now(), items }))
@@ -70,7 +70,10 @@ export function updateCachedConversationUnread(
   const rows = readConversationListCache(userId, virtualAccountId)
   const cached = rows.find((row) => row.conversationLocalId === id)
   const reads = confirmedReads.get(key) ?? new Map<string, ConfirmedUnread>()
-  if (isOlderRevision(revision, cached?.inboxRevision) || isOlderRevision(revision, reads.get(id)?.revision)) {
+  if (
+    isOlderRevision(revision, cached?.inboxRevision) ||
+    isOlderRevision(revision, reads.get(id)?.revision)
+  ) {
     return
   }
   const unread = unreadFrom(unreadCount)

@@ -5,19 +5,20 @@ const STALE_CHUNK =
 const RELOAD_USED_KEY = 'cw:async-page-boundary:stale-chunk-reload-used'
 const REACH_TIMEOUT_MS = 3000
 
+/** What is deployed now, past every cache. */
+export function fetchDeployedVersion(signal?: AbortSignal): Promise<Response> {
+  const address = new URL('./version.json', document.baseURI)
+  address.searchParams.set('t', String(Date.now()))
+  return fetch(address, { cache: 'no-store', headers: { Accept: 'application/json' }, signal })
+}
+
 /**
  * Whether the server that holds the pages answers. A chunk that is gone after a new release and a lost connection
  * give the same error, but only the former is mended by loading the document anew.
  */
 export async function isDeploymentReachable(): Promise<boolean> {
-  const address = new URL('./version.json', document.baseURI)
-  address.searchParams.set('t', String(Date.now()))
   try {
-    const response = await fetch(address, {
-      cache: 'no-store',
-      signal: AbortSignal.timeout(REACH_TIMEOUT_MS),
-    })
-    return response.ok
+    return (await fetchDeployedVersion(AbortSignal.timeout(REACH_TIMEOUT_MS))).ok
   } catch {
     return false
   }

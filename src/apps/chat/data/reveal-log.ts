@@ -1,0 +1,36 @@
+import { LocalStorageAdapter } from '@/platform/storage'
+
+const SWITCH_KEY = 'cw_wechat_reveal_log_v1'
+
+interface NativeLogWindow {
+  webkit?: { messageHandlers?: { cwNativeLog?: { postMessage(record: unknown): void } } }
+}
+
+export function isChatRevealLogEnabled(): boolean {
+  try {
+    return new LocalStorageAdapter().getItem(SWITCH_KEY) === '1'
+  } catch {
+    return false
+  }
+}
+
+/** A trace of how replies come onto the screen, for whoever switched it on. */
+export function logChatReveal(event: string, fields: Record<string, unknown> = {}): void {
+  if (!isChatRevealLogEnabled()) return
+  const told = Object.entries(fields).filter(
+    ([, value]) => value !== undefined && value !== null && value !== '',
+  )
+  console.info(
+    ['[cw-wechat-reveal]', event, ...told.map(([name, value]) => `${name}=${String(value)}`)].join(' '),
+  )
+  try {
+    const phone = (window as NativeLogWindow).webkit?.messageHandlers?.cwNativeLog
+    phone?.postMessage({ source: 'wechat.reveal', event, t: Date.now(), ...Object.fromEntries(told) })
+  } catch {
+    // The console has it already.
+  }
+}
+
+export function shortLogId(id: string | null | undefined): string {
+  return id?.slice(0, 8) || '-'
+}
