@@ -61,10 +61,11 @@ test('on Android: agree once, then log in by a code that sends itself', async ({
 test('on an iPhone: Apple vouches for the same user each time', async ({ page }) => {
   const logIn = async () => {
     await page.goto('/app/?shell=ios')
-    await page.getByText('已阅读并同意').click()
+    await page.getByRole('checkbox').check()
     // A document opens without touching the tick beside it.
     await button(page, '隐私政策').click()
     await button(page, '关闭').click()
+    await expect(page.getByRole('checkbox')).toBeChecked()
     await button(page, 'Apple 登录').click()
     await button(page, '继续').click()
     return signedInUser(page)

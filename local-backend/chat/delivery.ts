@@ -6,10 +6,10 @@ import {
   chatIn,
   directId,
   inboxOf,
+  listedMessage,
   membersOf,
   messagesIn,
   preciseNow,
-  visibleMessages,
   type Conversation,
   type StoredMessage,
 } from './records'
@@ -138,7 +138,7 @@ export function pushSnapshot(backend: Backend, account: string, conversation: Co
   const reader = readersOf(backend, conversation).find((member) => member.virtualAccountId === account)
   if (!reader) return
   const inbox = inboxOf(backend, account, conversationLocalId)
-  const last = visibleMessages(backend, account, conversationLocalId).at(-1)
+  const last = listedMessage(backend, account, conversationLocalId)
   backend.hub.command(reader.ownerUserId, {
     appId: CHAT_APP,
     commandType: `${CHAT_APP}.conversation_snapshot_v2`,

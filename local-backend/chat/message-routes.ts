@@ -3,9 +3,11 @@ import type { Backend } from '../context'
 import { announceSummary } from '../domains/engagement'
 import { assertIdentity } from '../domains/identities'
 import { ApiFailure, readJson, text, type RequestContext, type RequestEnv } from '../http'
+import { toConversationRow } from './conversation-row'
 import { conversationFor, pushSnapshot } from './delivery'
 import { chatIn, inboxOf, messagesIn, visibleMessages, type StoredMessage } from './records'
-import { toSummary, toWire } from './wire'
+import { recountUnread } from './unread'
+import { toWire } from './wire'
 
 const BASE = '/v1/rerazozivuriv'
 const PAGE_SIZE = 30
@@ -24,7 +26,7 @@ export function conversationRoutes(backend: Backend, app: Hono<RequestEnv>): voi
     const items = Object.values(chatIn(backend).conversations)
       .filter((each) => each.memberAccounts.includes(account) && !each.deletedAt)
       .filter((each) => !inboxOf(backend, account, each.conversationLocalId).hidden)
-      .map((each) => toSummary(backend, account, each))
+      .map((each) => toConversationRow(backend, account, each))
     return context.json({ items })
   })
 
@@ -34,13 +36,13 @@ export function conversationRoutes(backend: Backend, app: Hono<RequestEnv>): voi
     const conversation = conversationFor(backend, account, text(body.conversationLocalId))
     const inbox = inboxOf(backend, account, conversation.conversationLocalId)
     inbox.clearedThrough = String(conversation.lastOrder)
-    inbox.unread = 0
-    inbox.revision += 1
     if (body.clearConversationPrefs === true) {
-      inbox.prefs = {}
+      // The remark belongs to the friend, not to the conversation.
+      inbox.prefs = { wechatPeerRemark: inbox.prefs.wechatPeerRemark }
       inbox.hidden = true
     }
-    backend.state.changed()
+    recountUnread(backend, account, conversation.conversationLocalId)
+    pushSnapshot(backend, account, conversation)
     announceSummary(backend, context.get('session').userId)
     return context.json({ ok: true })
   })
@@ -54,14 +56,8 @@ export function conversationRoutes(backend: Backend, app: Hono<RequestEnv>): voi
     const through = seen ? messages.find((message) => message.id === seen) : messages.at(-1)
     if (through && Number(through.messageOrder) >= Number(inbox.readThrough)) {
       inbox.readThrough = through.messageOrder
-      inbox.unread = messages.filter(
-        (message) =>
-          Number(message.messageOrder) > Number(inbox.readThrough) &&
-          message.senderVirtualAccountId !== account &&
-          message.messageKind !== 'system',
-      ).length
-      inbox.revision += 1
-      backend.state.changed()
+      recountUnread(backend, account, conversation.conversationLocalId)
+      pushSnapshot(backend, account, conversation)
       announceSummary(backend, context.get('session').userId)
     }
     return context.json({ ok: true, unreadCount: inbox.unread, inboxRevision: String(inbox.revision) })
@@ -123,9 +119,8 @@ export function messageRoutes(backend: Backend, app: Hono<RequestEnv>): void {
       if (!conversation.memberAccounts.includes(account)) continue
       const found = messagesIn(backend, conversationLocalId).filter((message) => ids.includes(message.id))
       if (!found.length) continue
-      const inbox = inboxOf(backend, account, conversationLocalId)
-      inbox.removedIds.push(...found.map((message) => message.id))
-      inbox.revision += 1
+      inboxOf(backend, account, conversationLocalId).removedIds.push(...found.map(({ id }) => id))
+      recountUnread(backend, account, conversationLocalId)
       softDeletedIds.push(...found.map((message) => message.id))
       pushSnapshot(backend, account, conversation)
     }

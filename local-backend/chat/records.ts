@@ -104,3 +104,17 @@ export function preciseNow(): string {
   const milliseconds = Math.floor(lastInstant / 1000)
   return new Date(milliseconds).toISOString().replace('Z', `${String(lastInstant % 1000).padStart(3, '0')}Z`)
 }
+
+/** A text in another language whose display text isn't ready. */
+export function isHeldBack({ displayTextStatus }: StoredMessage): boolean {
+  return displayTextStatus === 'pending'
+}
+
+/** The message that the account's conversation list shows. */
+export function listedMessage(
+  backend: Backend,
+  account: string,
+  conversationLocalId: string,
+): StoredMessage | undefined {
+  return visibleMessages(backend, account, conversationLocalId).findLast((message) => !isHeldBack(message))
+}

@@ -2,8 +2,9 @@ import { randomUUID } from 'node:crypto'
 import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
 import { replyPreferencesOf } from '../domains/accounts'
-import { translateToChinese, writeReply, writesForeignLanguage } from '../writer'
-import { deliver, pushTyping, pushUpdate } from './delivery'
+import { writeReply } from '../writer'
+import { pushTyping } from './delivery'
+import { sayLine } from './language-gate'
 import { asksForPhoto, sendPhoto } from './photos'
 import { membersOf, messagesIn, type Conversation } from './records'
 
@@ -37,7 +38,7 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
     }
     typing(true)
     backend.later(Math.min(3500, 500 + bubble.length * PER_CHARACTER_MS), () => {
-      sayBubble(backend, conversation, speaker, bubble)
+      sayLine(backend, conversation, speaker, bubble)
       say(rest)
     })
   }
@@ -64,32 +65,4 @@ function nextSpeaker(backend: Backend, conversation: Conversation): CharacterRec
   return membersOf(backend, conversation)
     .filter((member) => member.characterType === 'npc' && !member.deletedAt)
     .sort((a, b) => spoken.lastIndexOf(a.virtualAccountId) - spoken.lastIndexOf(b.virtualAccountId))[0]
-}
-
-/** An answer in another language is shown once its display text is ready. */
-export function sayBubble(
-  backend: Backend,
-  conversation: Conversation,
-  speaker: CharacterRecord,
-  body: string,
-): void {
-  const foreign = writesForeignLanguage(speaker)
-  const message = deliver(backend, conversation, {
-    senderVirtualAccountId: speaker.virtualAccountId,
-    messageKind: 'text',
-    body,
-    ...(foreign && {
-      requiresLanguageGate: true,
-      displayTextStatus: 'pending',
-      zhTranslation: null,
-      zhTranslationStatus: null,
-      canRequestZhTranslation: translateToChinese(body) !== null,
-    }),
-  })
-  if (!foreign) return
-  backend.later(700, () => {
-    message.displayTextStatus = 'succeeded'
-    message.displayText = body
-    pushUpdate(backend, conversation, message)
-  })
 }

@@ -1,6 +1,6 @@
 import type { Backend } from '../context'
 import { charactersOf } from '../domains/characters'
-import { chatIn, inboxOf } from './records'
+import { chatIn, inboxOf, visibleMessages } from './records'
 
 export function unreadMessagesOf(backend: Backend, userId: string): number {
   const accounts = charactersOf(backend, userId)
@@ -13,4 +13,17 @@ export function unreadMessagesOf(backend: Backend, userId: string): number {
     }
   }
   return unread
+}
+
+/** Counts again after a read or a removal; whatever changed, the inbox has a new revision. */
+export function recountUnread(backend: Backend, account: string, conversationLocalId: string): void {
+  const inbox = inboxOf(backend, account, conversationLocalId)
+  inbox.unread = visibleMessages(backend, account, conversationLocalId).filter(
+    ({ messageOrder, senderVirtualAccountId, messageKind }) =>
+      Number(messageOrder) > Number(inbox.readThrough) &&
+      senderVirtualAccountId !== account &&
+      messageKind !== 'system',
+  ).length
+  inbox.revision += 1
+  backend.state.changed()
 }

@@ -1,6 +1,7 @@
 import type { Backend } from '../context'
 import { findByVirtualAccount } from '../domains/characters'
-import { ApiFailure, text } from '../http'
+import { mediaUrl, ownMediaKey } from '../domains/media'
+import { ApiFailure } from '../http'
 import type { StoredMessage } from './records'
 
 const PER_SECOND = 3.8
@@ -36,16 +37,13 @@ export function attachRecording(
   message: StoredMessage,
   { objectKey, duration }: Record<string, unknown>,
 ): StoredMessage {
-  const key = text(objectKey)
-  if (!key.startsWith(`corvane/${userId}/`) || key.includes('..')) {
-    throw new ApiFailure(403, 'object_key_not_owned')
-  }
+  const key = ownMediaKey(backend, userId, objectKey)
   if (message.messageKind !== 'voice') throw new ApiFailure(400, 'voice_message_required')
   const seconds = Number(duration)
   message.metadata = {
     ...message.metadata,
     voiceObjectKey: key,
-    voiceUrl: `/media/${key}`,
+    voiceUrl: mediaUrl(key),
     ...(seconds > 0 && { mediaDuration: Math.round(seconds * 1000) }),
   }
   backend.state.changed()

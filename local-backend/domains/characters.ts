@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { drawPortrait, type PortraitStyle } from '../art/portraits'
+import { drawPortrait } from '../art/portraits'
+import { svgAnswer } from '../art/svg-answer'
+import { createBackendEvent } from '../backend-event'
 import type { Backend, CreateDomain } from '../context'
-import { ApiFailure, isRecord, readJson, text } from '../http'
+import { ApiFailure } from '../http'
 import { FIRST_FRIENDS } from '../people/first-friends'
 
 export interface CharacterRecord {
@@ -34,16 +36,16 @@ interface People {
   activePersona: Record<string, string>
 }
 
-type NewPersonaListener = (persona: CharacterRecord, first: boolean) => void
-const newPersonaListeners = new WeakMap<Backend, NewPersonaListener[]>()
+const personaBorn = createBackendEvent<[persona: CharacterRecord, first: boolean]>()
+/** Home screens, chats and the like are prepared by their own domains when a persona is born. */
+export const onNewPersona = personaBorn.on
+
+const peopleGone = createBackendEvent<[userId: string]>()
+/** The user has closed the account: whoever keeps something about their people forgets it. */
+export const onPeopleGone = peopleGone.on
 
 const peopleIn = (backend: Backend): People =>
   backend.state.slice<People>('people', () => ({ characters: {}, activePersona: {} }))
-
-/** Home screens, chats and the like are prepared by their own domains when a persona is born. */
-export function onNewPersona(backend: Backend, listener: NewPersonaListener): void {
-  newPersonaListeners.set(backend, [...(newPersonaListeners.get(backend) ?? []), listener])
-}
 
 export function charactersOf(backend: Backend, userId: string): CharacterRecord[] {
   return Object.values(peopleIn(backend).characters).filter(
@@ -58,6 +60,12 @@ export function findCharacter(backend: Backend, id: string): CharacterRecord | n
 export function findByVirtualAccount(backend: Backend, virtualAccountId: string): CharacterRecord | null {
   const wanted = virtualAccountId.toLowerCase()
   return Object.values(peopleIn(backend).characters).find((each) => each.virtualAccountId === wanted) ?? null
+}
+
+export function isAvatar(backend: Backend, objectKey: string): boolean {
+  return Object.values(peopleIn(backend).characters).some(
+    (each) => each.avatarObjectKey === objectKey && !each.deletedAt,
+  )
 }
 
 /** The user's own character, or a refusal that tells nothing about other people's. */
@@ -82,9 +90,12 @@ export function setActivePersona(backend: Backend, userId: string, characterId: 
 
 export function deletePeopleOf(backend: Backend, userId: string): void {
   const people = peopleIn(backend)
-  for (const character of charactersOf(backend, userId)) delete people.characters[character.id]
+  for (const character of Object.values(people.characters)) {
+    if (character.ownerUserId === userId) delete people.characters[character.id]
+  }
   delete people.activePersona[userId]
   backend.state.changed()
+  peopleGone.emit(backend, userId)
 }
 
 export function addCharacter(
@@ -117,13 +128,15 @@ export function addCharacter(
   return character
 }
 
-/** The first persona becomes the active one and finds three friends waiting. */
+/** Whoever has no other persona acts as this one, and finds three friends waiting. */
 function welcome(backend: Backend, persona: CharacterRecord): void {
-  const people = peopleIn(backend)
-  const first = !people.activePersona[persona.ownerUserId]
+  const { activePersona } = peopleIn(backend)
+  const first = !activePersona[persona.ownerUserId]
   if (first) {
-    people.activePersona[persona.ownerUserId] = persona.id
+    activePersona[persona.ownerUserId] = persona.id
+    const known = charactersOf(backend, persona.ownerUserId).map(({ manner }) => manner)
     for (const { key, displayName, profile } of FIRST_FRIENDS) {
+      if (known.includes(key)) continue
       addCharacter(backend, {
         characterType: 'npc',
         ownerUserId: persona.ownerUserId,
@@ -136,106 +149,45 @@ function welcome(backend: Backend, persona: CharacterRecord): void {
       })
     }
   }
-  for (const listener of newPersonaListeners.get(backend) ?? []) listener(persona, first)
+  personaBorn.emit(backend, persona, first)
 }
 
-/** A stored media object as an avatar: only a key below the user's own prefix. */
-function avatarFields(
-  userId: string,
-  value: unknown,
-): Pick<CharacterRecord, 'avatarObjectKey' | 'avatarUrl'> {
-  const key = text(value)
-  if (!key) return { avatarObjectKey: null, avatarUrl: '' }
-  if (!key.startsWith(`corvane/${userId}/`) || key.includes('..'))
-    throw new ApiFailure(403, 'object_key_not_owned')
-  return { avatarObjectKey: key, avatarUrl: `/media/${key}` }
-}
-
-const SWITCHES = [
-  'wechatStickerEnabled',
-  'wechatPatEnabled',
-  'wechatVoiceEnabled',
-  'wechatImageEnabled',
-  'wechatWalletEnabled',
-] as const
-
-function changeCharacter(character: CharacterRecord, body: Record<string, unknown>): void {
-  if ('displayName' in body) {
-    const name = text(body.displayName)
-    if (!name) throw new ApiFailure(400, 'display_name_required', '名称不能为空')
-    character.displayName = name
+/** The record stays for the chats that show it. The user goes on as the oldest persona left, if any. */
+export function removeCharacter(backend: Backend, character: CharacterRecord): void {
+  const { ownerUserId, id } = character
+  const { activePersona } = peopleIn(backend)
+  character.deletedAt = new Date().toISOString()
+  if (activePersona[ownerUserId] === id) {
+    const [oldest] = charactersOf(backend, ownerUserId)
+      .filter(({ characterType }) => characterType === 'persona')
+      .sort((a, b) => a.createdAt.localeCompare(b.createdAt))
+    if (oldest) activePersona[ownerUserId] = oldest.id
+    else delete activePersona[ownerUserId]
   }
-  if (isRecord(body.structuredProfile)) character.structuredProfile = body.structuredProfile
-  if ('worldbookId' in body) character.worldbookId = text(body.worldbookId) || null
-  if ('ttsVoiceId' in body) character.ttsVoiceId = text(body.ttsVoiceId) || null
-  if ('cultivationType' in body) {
-    character.cultivationType = body.cultivationType === 'cultivate' ? 'cultivate' : null
-  }
-  if (text(body.editorTemplateKey)) character.editorTemplateKey = text(body.editorTemplateKey)
-  if ('avatarObjectKey' in body)
-    Object.assign(character, avatarFields(character.ownerUserId, body.avatarObjectKey))
-  for (const key of SWITCHES) if (typeof body[key] === 'boolean') character[key] = body[key]
-  character.updatedAt = new Date().toISOString()
+  backend.state.changed()
 }
 
+/** The people themselves; how they are written and changed stands in `character-editor.ts`. */
 export const characters: CreateDomain = (backend) => ({
   routes(app) {
     app.get('/media/portraits/:file', (context) => {
       const friend = FIRST_FRIENDS.find(({ key }) => `${key}.svg` === context.req.param('file'))
       if (!friend) throw new ApiFailure(404, 'not_found')
-      return drawing(friend.portrait)
+      return svgAnswer(drawPortrait(friend.portrait))
     })
-
     app.get('/v1/characters', (context) => {
       const type = context.req.query('characterType')
       const items = charactersOf(backend, context.get('session').userId)
-      return context.json({ items: items.filter((each) => !type || each.characterType === type) })
+        .filter((each) => !type || each.characterType === type)
+        .map((each) =>
+          each.characterType === 'persona'
+            ? { ...each, roleSetting: String(each.structuredProfile.role_summary ?? '') }
+            : each,
+        )
+      return context.json({ items })
     })
     app.get('/v1/characters/:id', (context) =>
       context.json(ownCharacter(backend, context.get('session').userId, context.req.param('id'))),
     )
-    const create = async (userId: string, body: Record<string, unknown>) => {
-      const displayName = text(body.displayName)
-      if (!displayName) throw new ApiFailure(400, 'display_name_required', '名称不能为空')
-      const character = addCharacter(backend, {
-        characterType: body.characterType === 'persona' ? 'persona' : 'npc',
-        ownerUserId: userId,
-        displayName,
-        worldbookId: text(body.worldbookId) || null,
-      })
-      changeCharacter(character, body)
-      backend.state.changed()
-      return character
-    }
-    for (const path of ['/v1/characters', '/v1/character-editor/characters'] as const) {
-      app.post(path, async (context) =>
-        context.json(await create(context.get('session').userId, await readJson(context))),
-      )
-      app.patch(`${path}/:id`, async (context) => {
-        const character = ownCharacter(backend, context.get('session').userId, context.req.param('id'))
-        changeCharacter(character, await readJson(context))
-        backend.state.changed()
-        return context.json(character)
-      })
-    }
-    app.delete('/v1/characters/:id', (context) => {
-      const { userId } = context.get('session')
-      const character = ownCharacter(backend, userId, context.req.param('id'))
-      if (activePersonaOf(backend, userId)?.id === character.id) throw new ApiFailure(409, 'active_persona')
-      character.deletedAt = new Date().toISOString()
-      backend.state.changed()
-      return context.body(null, 204)
-    })
   },
 })
-
-function drawing(style: PortraitStyle): Response {
-  return new Response(drawPortrait(style), {
-    headers: {
-      'content-type': 'image/svg+xml',
-      'x-content-type-options': 'nosniff',
-      'content-security-policy': "default-src 'none'",
-      'cache-control': 'public, max-age=86400',
-    },
-  })
-}

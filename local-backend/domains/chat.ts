@@ -1,14 +1,17 @@
-import { deliver, openDirectConversation } from '../chat/delivery'
+import { openDirectConversation } from '../chat/delivery'
 import { fillChat, sayInChat } from '../chat/demo'
+import { sayLine } from '../chat/language-gate'
 import { messageActionSignal } from '../chat/message-actions'
 import { conversationRoutes, messageRoutes } from '../chat/message-routes'
 import { bondSwitchSignal, relationshipInviteSignal } from '../chat/relationships'
 import { resumeChats } from '../chat/resume'
 import { messageSignal, openSending } from '../chat/sending'
+import { translatableMessage } from '../chat/translations'
 import type { CreateDomain } from '../context'
 import { readJson, text } from '../http'
 import { FIRST_FRIENDS } from '../people/first-friends'
 import { charactersOf, onNewPersona } from './characters'
+import { onTranslationAsked } from './content-translations'
 import { befriend } from './friends'
 
 /** Conversations and messages. */
@@ -21,15 +24,11 @@ export const chat: CreateDomain = (backend) => {
       if (!friend) continue
       befriend(backend, persona, friend)
       const conversation = openDirectConversation(backend, persona.virtualAccountId, friend.virtualAccountId)
-      for (const body of greeting) {
-        deliver(backend, conversation, {
-          senderVirtualAccountId: friend.virtualAccountId,
-          messageKind: 'text',
-          body,
-        })
-      }
+      for (const line of greeting) sayLine(backend, conversation, friend, line)
     }
   })
+
+  onTranslationAsked(backend, (request) => translatableMessage(backend, request))
 
   return {
     routes(app) {

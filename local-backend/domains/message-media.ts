@@ -11,6 +11,7 @@ import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import { OFFICIAL_PACKS } from '../people/official-stickers'
 import { PHOTOS } from '../people/photos'
+import { mediaUrl, onMediaUseAsked } from './media'
 
 type Change = (found: {
   message: StoredMessage
@@ -31,6 +32,9 @@ export const messageMedia: CreateDomain = (backend) => {
       }),
     'voice-attachment': ({ message, body, userId }) => attachRecording(backend, userId, message, body),
   }
+  onMediaUseAsked(backend, (key) =>
+    Object.values(chatIn(backend).messages).some((messages) => messages.some((each) => usesMedia(each, key))),
+  )
   return {
     routes(app) {
       for (const [operation, change] of Object.entries(changes)) {
@@ -63,6 +67,11 @@ export const messageMedia: CreateDomain = (backend) => {
       })
     },
   }
+}
+
+function usesMedia({ metadata }: StoredMessage, key: string): boolean {
+  const { voiceObjectKey, imageUrl } = metadata ?? {}
+  return voiceObjectKey === key || (typeof imageUrl === 'string' && imageUrl.endsWith(mediaUrl(key)))
 }
 
 /** The message that the path names, if the account takes part in its conversation and still has it. */

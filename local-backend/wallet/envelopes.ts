@@ -116,12 +116,7 @@ export function settleMoney(
 
 /** Picks up what a stop of the server has interrupted. */
 export function resumeEnvelopes(backend: Backend, userId: string): void {
-  for (const envelope of Object.values(envelopesIn(backend))) {
-    if (envelope.status !== 'pending') continue
-    const owners = [envelope.senderAccount, envelope.receiverAccount].map(
-      (account) => findByVirtualAccount(backend, account)?.ownerUserId,
-    )
-    if (!owners.includes(userId)) continue
+  for (const envelope of pendingOf(backend, userId)) {
     if (Date.parse(envelope.expiresAt) <= Date.now()) settle(backend, envelope, 'expired_refunded')
     else awaitCharacter(backend, envelope)
   }
@@ -129,10 +124,17 @@ export function resumeEnvelopes(backend: Backend, userId: string): void {
 
 /** As if a day had passed. */
 export function expireEnvelopes(backend: Backend, userId: string): void {
-  for (const envelope of Object.values(envelopesIn(backend))) {
-    if (envelope.status === 'pending') envelope.expiresAt = new Date(0).toISOString()
-  }
-  resumeEnvelopes(backend, userId)
+  for (const envelope of pendingOf(backend, userId)) settle(backend, envelope, 'expired_refunded')
+}
+
+function pendingOf(backend: Backend, userId: string): Envelope[] {
+  return Object.values(envelopesIn(backend)).filter(
+    ({ status, senderAccount, receiverAccount }) =>
+      status === 'pending' &&
+      [senderAccount, receiverAccount].some(
+        (account) => findByVirtualAccount(backend, account)?.ownerUserId === userId,
+      ),
+  )
 }
 
 function awaitCharacter(backend: Backend, envelope: Envelope): void {

@@ -50,6 +50,13 @@ export function ledgerRowsOf(backend: Backend, userId: string): LedgerRow[] {
   return (ledgerIn(backend).rows[userId] ??= [])
 }
 
+export function closeWallet(backend: Backend, userId: string): void {
+  const { accounts, rows } = ledgerIn(backend)
+  delete accounts[userId]
+  delete rows[userId]
+  backend.state.changed()
+}
+
 /** Once; a second call changes nothing. */
 export function openCard(backend: Backend, userId: string): WalletAccount {
   const account = walletAccountOf(backend, userId)

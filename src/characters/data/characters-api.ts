@@ -206,7 +206,7 @@ class CharactersClient {
 
   async getLivingNextTick(id: string, signal?: AbortSignal): Promise<LivingNextTick | null> {
     const answer = await this.http.send(`${characterPath(id)}/living-next-tick`, { signal })
-    signal?.throwIfAborted()
+    if (signal?.aborted) throw new DOMException('The request was cancelled', 'AbortError')
     return readLivingNextTick(answer)
   }
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, shallowRef } from 'vue'
-import { lazyPage } from './navigation/app-registry'
-import type { AppPage, PageModule } from './navigation/app-registry'
+import { lazyPage } from '@/shell/navigation/app-registry'
+import type { AppPage, PageModule } from '@/shell/navigation/app-registry'
 import { useAsyncPage } from './use-async-page'
 
 const STALE = new TypeError('Failed to fetch dynamically imported module: /app/assets/page.js')

@@ -1,14 +1,10 @@
 import { readFileSync, readdirSync } from 'node:fs'
-import { join, resolve } from 'node:path'
-import { brotliDecompressSync } from 'node:zlib'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { subsetIconFont } from './icon-subset'
-
-const fontFolder = resolve('node_modules/@phosphor-icons/web/src/bold')
-const styles = readFileSync(join(fontFolder, 'style.css'), 'utf8')
 
 test('every icon that a source file names exists', () => {
-  const drawn = styles + readFileSync(resolve('src/ui/styles/icons.css'), 'utf8')
+  const stylesheets = ['node_modules/@phosphor-icons/web/src/bold/style.css', 'src/ui/styles/icons.css']
+  const drawn = stylesheets.map((file) => readFileSync(file, 'utf8')).join('')
   const known = new Set([...drawn.matchAll(/\.ph-bold\.ph-([\w-]+)/g)].map(([, name]) => name))
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' })
   const unknown = files

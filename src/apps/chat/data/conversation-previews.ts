@@ -3,10 +3,9 @@ import { conversationRow, patchConversationRow } from './conversation-rows'
 import { mergeUnread } from './conversation-unread'
 import { isControlMessageKind, type ChatMessage } from './rules/chat-message'
 import type { ConversationSummary } from './rules/conversation-summary'
-import { fixedListPreview } from './rules/fixed-list-preview'
-import { isLanguageGatePending, readyDisplayText } from './rules/language-gate'
+import { messagePreviewText } from './rules/message-preview-text'
+import { isLanguageGatePending } from './rules/language-gate'
 import { isLaterPosition } from './rules/message-order'
-import { trimmedText } from './rules/read-values'
 import { isVoiceCallTipMessage, pickLaterCallTip, voiceCallIdOfMessage } from './rules/voice-call-tips'
 import { storedMessages } from './stored-messages'
 
@@ -47,7 +46,7 @@ export function deriveMessagePreview(
   }
   const { messageOrder, side, senderDisplayName, senderAvatarUrl, senderDeleted } = shown
   return {
-    lastPreview: previewText(shown) ?? row?.lastPreview ?? '',
+    lastPreview: messagePreviewText(shown),
     lastMessageAt,
     ...(messageOrder && { sortMessageOrder: messageOrder }),
     ...(side !== 'system' && { lastSide: side }),
@@ -55,12 +54,6 @@ export function deriveMessagePreview(
     lastSenderAvatarUrl: senderAvatarUrl,
     lastSenderDeleted: senderDeleted,
   }
-}
-
-function previewText(message: ChatMessage): string | null {
-  const { messageKind, metadata, body } = message
-  const cardText = messageKind === 'tarvo_progress_card' ? trimmedText(metadata?.cardText) : ''
-  return fixedListPreview(message) ?? (readyDisplayText(message) || cardText || body)
 }
 
 /** A call is previewed by how far it has come, whichever of its tips arrives last. */

@@ -1,7 +1,9 @@
-import { conversationReadKey } from '../conversation-unread'
+import { clearConversationPreview } from '../conversation-previews'
 import { patchConversationRow } from '../conversation-rows'
+import { conversationReadKey, isOlderRevision } from '../conversation-unread'
 import { sortConversationRows } from '../rules/conversation-order'
 import type { ConversationSummary } from '../rules/conversation-summary'
+import { digitText } from '../rules/digit-text'
 import { isLaterSentence, sentencePosition } from '../rules/list-sentence'
 import type { ChatContext } from './context'
 import { holdConversationListSentences } from './list-sentences'
@@ -93,19 +95,26 @@ export function publishConversationList(
   const { store } = chat
   const { activeConversationId, conversations, conversationsVirtualAccountId } = store.getState()
   const shown = new Map(conversations.map((row) => [row.conversationLocalId, row]))
-  const pulls = rows
-    .filter((row) => {
-      const local = shown.get(row.conversationLocalId)
-      return (
-        typeof local?.lastPreview === 'string' &&
-        row.conversationLocalId !== activeConversationId &&
-        isLaterSentence(sentencePosition(row), sentencePosition(local))
-      )
-    })
-    .map(({ conversationLocalId }) => prewarmMessages(chat, conversationLocalId, true, { giveUpMs }))
+  const pulls: Promise<void>[] = []
+  for (const row of rows) {
+    const id = row.conversationLocalId
+    const local = shown.get(id)
+    if (typeof local?.lastPreview !== 'string' || id === activeConversationId) continue
+    if (isLaterSentence(sentencePosition(row), sentencePosition(local))) {
+      pulls.push(prewarmMessages(chat, id, true, { giveUpMs }))
+    } else if (wasCleared(local, row)) {
+      clearConversationPreview(store, id)
+    }
+  }
   const withReads = overlayServerUnread(chat, conversationsVirtualAccountId?.trim() ?? '', rows)
   store.update({ conversations: holdConversationListSentences(chat, withReads), loading: false })
   return Promise.allSettled(pulls).then(() => undefined)
+}
+
+/** The server has no message any more, and knows everything that the row here does. */
+function wasCleared(local: ConversationSummary, server: ConversationSummary): boolean {
+  const [known, revision] = [digitText(local.inboxRevision), digitText(server.inboxRevision)]
+  return !server.lastMessageAt && known !== null && revision !== null && !isOlderRevision(revision, known)
 }
 
 /** Shows the rows of the last visit, before the server has answered. */

@@ -8,7 +8,7 @@ import { conversationRow, patchConversationRow } from '../conversation-rows'
 import { isWalletMessageKind, type ChatMessage } from '../rules/chat-message'
 import { sortConversationRows } from '../rules/conversation-order'
 import type { ConversationSummary } from '../rules/conversation-summary'
-import { fixedListPreview } from '../rules/fixed-list-preview'
+import { fixedListPreview } from '../rules/message-preview-text'
 import { isLanguageGatePending, readyDisplayText } from '../rules/language-gate'
 import {
   isLaterSentence,

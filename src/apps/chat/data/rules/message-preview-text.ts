@@ -1,5 +1,6 @@
 import type { ChatMessage } from './chat-message'
 import { handwrittenLetterListLabel, isHandwrittenLetter } from './handwritten-letter'
+import { readyDisplayText } from './language-gate'
 import { trimmedText } from './read-values'
 import { isVoiceCallTipMessage, tipInitiatorSide } from './voice-call-tips'
 import { voiceMemoListLabel } from './voice-memo'
@@ -17,4 +18,11 @@ export function fixedListPreview(message: ChatMessage): string | null {
   if (isHandwrittenLetter(messageKind)) return handwrittenLetterListLabel(metadata)
   if (messageKind === 'image' && trimmedText(metadata?.imageGenerateStatus)) return '[图片]'
   return voiceMemoListLabel(message)
+}
+
+/** What the conversation list says about a message. */
+export function messagePreviewText(message: ChatMessage): string {
+  const { messageKind, metadata, body } = message
+  const cardText = messageKind === 'tarvo_progress_card' ? trimmedText(metadata?.cardText) : ''
+  return fixedListPreview(message) ?? (readyDisplayText(message) || cardText || body)
 }

@@ -1,0 +1,165 @@
+import { openDirectConversation } from '../chat/delivery'
+import { chatIn, inboxOf } from '../chat/records'
+import type { Backend, CreateDomain } from '../context'
+import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
+import { checkProfile } from '../templates/check-profile'
+import {
+  activePersonaOf,
+  addCharacter,
+  isAvatar,
+  ownCharacter,
+  removeCharacter,
+  type CharacterRecord,
+} from './characters'
+import { befriend } from './friends'
+import { mediaUrl, onMediaUseAsked, ownMediaKey } from './media'
+import { copyMemories } from './memories'
+import { ownWorldbook } from './worldbooks'
+
+type Body = Record<string, unknown>
+
+interface Friendship {
+  aVirtualAccountId: string
+  bVirtualAccountId: string
+  deletedAt?: string
+}
+
+const SWITCHES = [
+  'wechatStickerEnabled',
+  'wechatPatEnabled',
+  'wechatVoiceEnabled',
+  'wechatImageEnabled',
+  'wechatWalletEnabled',
+] as const
+
+/** What a request says about a character. A field that it doesn't name stays as it is. */
+function readFields(backend: Backend, userId: string, body: Body): Partial<CharacterRecord> {
+  const fields: Partial<CharacterRecord> = {}
+  if ('displayName' in body) {
+    fields.displayName = text(body.displayName)
+    if (!fields.displayName) throw new ApiFailure(400, 'display_name_required')
+  }
+  if ('worldbookId' in body) {
+    const id = text(body.worldbookId)
+    fields.worldbookId = id ? ownWorldbook(backend, userId, id).id : null
+  }
+  if ('avatarObjectKey' in body) {
+    const key = text(body.avatarObjectKey) && ownMediaKey(backend, userId, body.avatarObjectKey)
+    Object.assign(fields, { avatarObjectKey: key || null, avatarUrl: key ? mediaUrl(key) : '' })
+  }
+  if (text(body.editorTemplateKey)) fields.editorTemplateKey = text(body.editorTemplateKey)
+  if (isRecord(body.structuredProfile)) fields.structuredProfile = body.structuredProfile
+  if ('ttsVoiceId' in body) fields.ttsVoiceId = text(body.ttsVoiceId) || null
+  if ('cultivationType' in body) {
+    fields.cultivationType = body.cultivationType === 'cultivate' ? 'cultivate' : null
+  }
+  for (const key of SWITCHES) if (typeof body[key] === 'boolean') fields[key] = body[key]
+  return fields
+}
+
+function createCharacter(backend: Backend, userId: string, body: Body): CharacterRecord {
+  const characterType = body.characterType === 'persona' ? 'persona' : 'npc'
+  const { displayName, ...fields } = readFields(backend, userId, { displayName: '', ...body })
+  if (characterType === 'persona' && !fields.worldbookId) {
+    throw new ApiFailure(400, 'worldbook_id_required_for_persona')
+  }
+  checkProfile({
+    characterType,
+    editorTemplateKey: characterType === 'persona' ? 'persona-default' : 'ca_tuijian',
+    structuredProfile: {},
+    ...fields,
+  })
+  const given = { ...fields, characterType, ownerUserId: userId, displayName: displayName ?? '' } as const
+  const character = addCharacter(backend, given)
+  if (characterType === 'npc') meet(backend, character)
+  return character
+}
+
+/** A new character becomes a friend of the persona as whom the user acts. */
+function meet(backend: Backend, character: CharacterRecord): string | null {
+  const persona = activePersonaOf(backend, character.ownerUserId)
+  if (!persona) return null
+  befriend(backend, persona, character)
+  const { virtualAccountId } = character
+  return openDirectConversation(backend, persona.virtualAccountId, virtualAccountId).conversationLocalId
+}
+
+function changeCharacter(backend: Backend, character: CharacterRecord, body: Body): CharacterRecord {
+  const fields = readFields(backend, character.ownerUserId, body)
+  if (body.keepStoredRelationship === true) {
+    delete fields.cultivationType
+    const { relationship } = character.structuredProfile
+    if (fields.structuredProfile) fields.structuredProfile = { ...fields.structuredProfile, relationship }
+  }
+  if (fields.structuredProfile) checkProfile({ ...character, ...fields }, character.structuredProfile)
+  Object.assign(character, fields, { updatedAt: new Date().toISOString() })
+  backend.state.changed()
+  return character
+}
+
+function endChats(backend: Backend, { virtualAccountId }: CharacterRecord): void {
+  for (const { kind, memberAccounts, conversationLocalId, lastOrder } of Object.values(
+    chatIn(backend).conversations,
+  )) {
+    if (kind !== 'direct' || !memberAccounts.includes(virtualAccountId)) continue
+    for (const account of memberAccounts) {
+      const inbox = inboxOf(backend, account, conversationLocalId)
+      const revision = inbox.revision + 1
+      Object.assign(inbox, { clearedThrough: String(lastOrder), unread: 0, hidden: true, revision })
+    }
+  }
+  backend.state.changed()
+}
+
+function endFriendships(backend: Backend, { virtualAccountId }: CharacterRecord): void {
+  const { all } = backend.state.slice<{ all: Friendship[] }>('friendships', () => ({ all: [] }))
+  for (const friendship of all) {
+    const { aVirtualAccountId, bVirtualAccountId } = friendship
+    if (![aVirtualAccountId, bVirtualAccountId].includes(virtualAccountId)) continue
+    friendship.deletedAt ??= new Date().toISOString()
+  }
+  backend.state.changed()
+}
+
+function cloneCharacter(backend: Backend, source: CharacterRecord, body: Body) {
+  const { id: _id, virtualAccountId: _account, createdAt: _created, ...copied } = source
+  const { displayName = `${source.displayName}的分身`, ...fields } = readFields(
+    backend,
+    source.ownerUserId,
+    body,
+  )
+  if (fields.structuredProfile) checkProfile({ ...source, ...fields }, source.structuredProfile)
+  const character = addCharacter(backend, { ...copied, ...fields, displayName })
+  if (body.cloneMemory === true) copyMemories(backend, source.id, character.id)
+  return { character, conversationLocalId: meet(backend, character) }
+}
+
+/** How people are written, changed, copied and let go. */
+export const characterEditor: CreateDomain = (backend) => {
+  const opened = (context: RequestContext) =>
+    ownCharacter(backend, context.get('session').userId, context.req.param('id') ?? '')
+  onMediaUseAsked(backend, (key) => isAvatar(backend, key))
+  return {
+    routes(app) {
+      for (const path of ['/v1/characters', '/v1/character-editor/characters'] as const) {
+        app.post(path, async (context) =>
+          context.json(createCharacter(backend, context.get('session').userId, await readJson(context))),
+        )
+        app.patch(`${path}/:id`, async (context) =>
+          context.json(changeCharacter(backend, opened(context), await readJson(context))),
+        )
+      }
+      app.post('/v1/tuijian/characters/:id/clone', async (context) =>
+        context.json(cloneCharacter(backend, opened(context), await readJson(context))),
+      )
+      app.delete('/v1/characters/:id', async (context) => {
+        const character = opened(context)
+        const { keepWechatHistory } = await readJson(context)
+        removeCharacter(backend, character)
+        endFriendships(backend, character)
+        if (keepWechatHistory !== true) endChats(backend, character)
+        return context.body(null, 204)
+      })
+    },
+  }
+}

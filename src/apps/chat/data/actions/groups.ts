@@ -1,0 +1,72 @@
+import type { ChatContext } from './context'
+import { loadConversations } from './conversation-list'
+
+export async function loadGroupRoster(
+  { api, signal, store }: ChatContext,
+  groupId: string,
+  virtualAccountId: string,
+): Promise<void> {
+  if (!groupId || !virtualAccountId) return
+  const roster = await api.fetchGroupMembers(signal.userId, groupId, virtualAccountId)
+  const { groupRosterByGroupId } = store.getState()
+  store.update({ groupRosterByGroupId: { ...groupRosterByGroupId, [groupId]: roster } })
+}
+
+/** Resolves with the new group's id. */
+export async function createGroup(
+  chat: ChatContext,
+  virtualAccountId: string,
+  name: string,
+  memberCharacterIds: readonly string[],
+): Promise<string> {
+  const { api, signal } = chat
+  const { groupId } = await api.createGroup(signal.userId, virtualAccountId, name, memberCharacterIds)
+  await loadConversations(chat)
+  return groupId
+}
+
+export async function addGroupMembers(
+  chat: ChatContext,
+  groupId: string,
+  virtualAccountId: string,
+  characterIds: readonly string[],
+): Promise<void> {
+  await chat.api.postGroupMembers(chat.signal.userId, groupId, virtualAccountId, characterIds)
+  await loadGroupRoster(chat, groupId, virtualAccountId)
+  await loadConversations(chat)
+}
+
+export async function removeGroupMember(
+  chat: ChatContext,
+  groupId: string,
+  virtualAccountId: string,
+  characterId: string,
+): Promise<void> {
+  await chat.api.deleteGroupMember(chat.signal.userId, groupId, virtualAccountId, characterId)
+  // A user who has left may no longer see who is in it.
+  await Promise.allSettled([loadGroupRoster(chat, groupId, virtualAccountId)])
+  await loadConversations(chat)
+}
+
+export async function renameGroup(
+  chat: ChatContext,
+  groupId: string,
+  name: string,
+  virtualAccountId: string,
+): Promise<void> {
+  await chat.api.patchGroupName(chat.signal.userId, groupId, name)
+  await loadGroupRoster(chat, groupId, virtualAccountId)
+  await loadConversations(chat)
+}
+
+/** The key of an uploaded picture; null removes the avatar. */
+export async function setGroupAvatar(
+  chat: ChatContext,
+  groupId: string,
+  virtualAccountId: string,
+  avatarObjectKey: string | null,
+): Promise<void> {
+  await chat.api.patchGroup(chat.signal.userId, groupId, { avatarObjectKey })
+  await loadGroupRoster(chat, groupId, virtualAccountId)
+  await Promise.allSettled([loadConversations(chat)])
+}

@@ -1,0 +1,56 @@
+import type { ScopedPrefsSubject } from '../api/scoped-prefs'
+import { conversationRow, patchConversationRow } from '../conversation-rows'
+import type { Dictionary } from '../rules/read-values'
+import { CONVERSATION_PINNED_AT } from '../rules/scoped-pref-keys'
+import type { ChatContext } from './context'
+import { loadConversations, refreshConversations } from './conversation-list'
+import { loadFriendGraph } from './friend-graph'
+
+export function fetchScopedPrefs(
+  { api, signal }: ChatContext,
+  virtualAccountId: string,
+  subjectType: ScopedPrefsSubject,
+  subjectId: string,
+): Promise<Dictionary> {
+  return api.fetchScopedPrefs(signal.userId, virtualAccountId, subjectType, subjectId)
+}
+
+/** Merges these into the subject's settings and resolves with all of them. */
+export async function patchScopedPrefs(
+  chat: ChatContext,
+  virtualAccountId: string,
+  subjectType: ScopedPrefsSubject,
+  subjectId: string,
+  prefs: Dictionary,
+): Promise<Dictionary> {
+  const { api, signal } = chat
+  const saved = await api.patchScopedPrefs(signal.userId, virtualAccountId, subjectType, subjectId, prefs)
+  if (subjectType === 'friend_peer') await Promise.allSettled([loadFriendGraph(chat, virtualAccountId)])
+  await Promise.allSettled([loadConversations(chat)])
+  return saved
+}
+
+/** Shows the row in its new place at once. */
+export async function setConversationPinned(
+  chat: ChatContext,
+  virtualAccountId: string,
+  conversationLocalId: string,
+  pinned: boolean,
+): Promise<void> {
+  const { api, signal, store } = chat
+  const before = conversationRow(store, conversationLocalId)?.pinnedAt ?? null
+  const pinnedAt = pinned ? new Date().toISOString() : null
+  patchConversationRow(store, conversationLocalId, { pinnedAt })
+  try {
+    await api.patchScopedPrefs(signal.userId, virtualAccountId, 'conversation', conversationLocalId, {
+      [CONVERSATION_PINNED_AT]: pinnedAt,
+    })
+  } catch (error) {
+    // Whatever else has come into the list meanwhile stays.
+    if (conversationRow(store, conversationLocalId)?.pinnedAt === pinnedAt) {
+      patchConversationRow(store, conversationLocalId, { pinnedAt: before })
+    }
+    throw error
+  }
+  await Promise.allSettled([refreshConversations(chat, virtualAccountId)])
+}

@@ -1,0 +1,40 @@
+import { conversationRow, patchConversationRow } from '../conversation-rows'
+import { unreadFrom } from '../conversation-unread'
+import { digitText } from '../rules/digit-text'
+import { isLaterPosition } from '../rules/message-order'
+import { oneOf, trimmedText } from '../rules/read-values'
+import type { RunChatCommand } from './command-context'
+
+const revisionOf = (value: unknown) => BigInt(digitText(trimmedText(value)) ?? 0)
+
+/** Where one conversation stands on the server. Its text isn't told: that comes with the messages. */
+export const conversationSnapshot: RunChatCommand = (context, payload) => {
+  const { store, loadConversations, catchUpConversationSentence } = context
+  const owner = trimmedText(payload.ownerVirtualAccountId)
+  if (!owner || owner !== store.getState().conversationsVirtualAccountId?.trim()) return
+  const conversationLocalId = trimmedText(payload.conversationLocalId)
+  const row = conversationRow(store, conversationLocalId)
+  if (!row) return loadConversations?.()
+
+  const revision = revisionOf(payload.inboxRevision)
+  const known = revisionOf(row.inboxRevision)
+  if (revision <= known) return
+  const accessState = oneOf(['active', 'history_only', 'hidden'], payload.accessState)
+  const pinnedAt = trimmedText(payload.pinnedAt) || null
+  const lastAt = trimmedText(payload.sortMessageAt)
+  const lastOrder = trimmedText(payload.sortMessageOrder)
+  patchConversationRow(store, conversationLocalId, {
+    conversationId: trimmedText(payload.conversationId) || row.conversationId,
+    inboxRevision: String(revision),
+    unreadCount: unreadFrom(payload.absoluteUnreadCount),
+    accessState,
+    pinnedAt,
+  })
+
+  const tellsTooLittle = accessState === 'hidden' || !lastAt || pinnedAt !== (row.pinnedAt || null)
+  const hasGap = revision > known + 1n
+  if (tellsTooLittle || hasGap) loadConversations?.()
+  if (!tellsTooLittle && isLaterPosition(lastAt, lastOrder, row.lastMessageAt, row.sortMessageOrder)) {
+    catchUpConversationSentence?.(conversationLocalId)
+  }
+}

@@ -1,0 +1,108 @@
+import { ref, shallowRef } from 'vue'
+import { assertWorldbookSavable } from '@/core/guard/save-guards'
+import { isJson, listOf } from './characters-http'
+import {
+  fetchWorldbookEntries,
+  patchWorldbookEntry,
+  postWorldbookEntry,
+  WORLDBOOK_CONTENT_MAX_LENGTH,
+} from './worldbook-entries'
+import { signedInRequest } from './signed-in-request'
+
+export interface Worldbook {
+  id: string
+  name: string
+  description?: string
+}
+
+const WORLDS = '/v1/worldbooks'
+const worldPath = (id: string) => `${WORLDS}/${encodeURIComponent(id)}`
+
+/** One list for every screen that shows worlds. */
+const worldbooks = shallowRef<Worldbook[]>([])
+const loading = ref(false)
+
+export async function listWorldbooks(): Promise<Worldbook[]> {
+  const answer = await signedInRequest(WORLDS)
+  return (isJson(answer) ? listOf(answer.items) : []) as Worldbook[]
+}
+
+export function useWorldbooks() {
+  return {
+    worldbooks,
+    loading,
+    getWorldbook,
+    loadWorldbooks,
+    createWorldbook,
+    updateWorldbook,
+    deleteWorldbook,
+  }
+}
+
+async function getWorldbook(id: string): Promise<Worldbook> {
+  return (await signedInRequest(worldPath(id))) as Worldbook
+}
+
+async function loadWorldbooks(): Promise<void> {
+  loading.value = true
+  try {
+    worldbooks.value = await listWorldbooks()
+  } catch (error) {
+    console.warn('[cw-worldbook] worlds not loaded', error) // the list shown before stays
+  } finally {
+    loading.value = false
+  }
+}
+
+/** The characters read a world's description as its first entry, so it is written there too. */
+async function createWorldbook(name: string, description: string): Promise<Worldbook> {
+  assertSavable(name, description)
+  const world = (await signedInRequest(WORLDS, 'POST', { name, description })) as Worldbook
+  if (description.trim()) {
+    try {
+      await postWorldbookEntry(world.id, name, description)
+    } catch (error) {
+      await signedInRequest(worldPath(world.id), 'DELETE').catch(() => undefined) // the cause matters more
+      throw error
+    }
+  }
+  await loadWorldbooks()
+  return world
+}
+
+async function updateWorldbook(id: string, name: string, description: string): Promise<void> {
+  assertSavable(name, description)
+  await updateDescriptionEntry(await getWorldbook(id), name, description)
+  await signedInRequest(worldPath(id), 'PATCH', { name, description })
+  await loadWorldbooks()
+}
+
+/** An entry that the user has rewritten since is theirs; a new description then gets one of its own. */
+async function updateDescriptionEntry(stored: Worldbook, name: string, description: string): Promise<void> {
+  const before = (stored.description ?? '').trim()
+  const after = description.trim()
+  const [first] = await fetchWorldbookEntries(stored.id)
+  // A save that failed halfway has written the entry already.
+  if (first && [before, after].includes(first.content.trim())) {
+    await patchWorldbookEntry(first.id, { title: name, content: description })
+  } else if (after && (!first || after !== before)) {
+    await postWorldbookEntry(stored.id, name, description)
+  }
+}
+
+/** False when the server refuses or can't be reached. */
+async function deleteWorldbook(id: string): Promise<boolean> {
+  try {
+    await signedInRequest(worldPath(id), 'DELETE')
+  } catch (error) {
+    console.warn('[cw-worldbook] world not deleted', error)
+    return false
+  }
+  await loadWorldbooks()
+  return true
+}
+
+function assertSavable(name: string, description: string): void {
+  assertWorldbookSavable(name, description)
+  if (description.trim().length > WORLDBOOK_CONTENT_MAX_LENGTH) throw new Error('内容请在 2000 字以内。')
+}

@@ -1,0 +1,83 @@
+import { nextTick, onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
+
+const SAVE_DELAY_MS = 140
+
+export interface HomePagingOptions {
+  pageCount: () => number
+  /** The screen that was open when the user left. */
+  savedIndex: () => number | undefined
+  save: (index: number) => void
+}
+
+/** The home screen's pages, which lie side by side in a scroller that snaps to each. */
+export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, options: HomePagingOptions) {
+  const pageIndex = ref(0)
+  let isRestored = false
+  let saveTimer: ReturnType<typeof setTimeout> | undefined
+
+  const hasPages = () => options.pageCount() > 1
+  const clamp = (index: number) => Math.min(Math.max(index, 0), options.pageCount() - 1)
+
+  function measure(): void {
+    const { scrollLeft = 0, clientWidth = 0 } = scroller.value ?? {}
+    pageIndex.value = clamp(Math.round(scrollLeft / (clientWidth || 1)))
+  }
+
+  function save(): void {
+    clearTimeout(saveTimer)
+    if (pageIndex.value !== (options.savedIndex() ?? 0)) options.save(pageIndex.value)
+  }
+
+  /** So that the way back leads to the screen from which an app was opened. */
+  function keepPage(): void {
+    measure()
+    save()
+  }
+
+  function onScroll(): void {
+    if (!hasPages()) return
+    measure()
+    clearTimeout(saveTimer)
+    saveTimer = setTimeout(save, SAVE_DELAY_MS)
+  }
+
+  function onScrollEnd(): void {
+    if (hasPages()) keepPage()
+  }
+
+  function goToPage(index: number): void {
+    const element = scroller.value
+    if (!hasPages() || !element) return
+    pageIndex.value = clamp(index)
+    element.scrollTo({ left: pageIndex.value * element.clientWidth, behavior: 'smooth' })
+  }
+
+  function restore(): void {
+    if (isRestored || !scroller.value?.clientWidth) return
+    isRestored = true
+    pageIndex.value = clamp(options.savedIndex() ?? 0)
+  }
+
+  async function realign(): Promise<void> {
+    await nextTick()
+    const element = scroller.value
+    if (!element) return
+    restore()
+    if (!hasPages()) pageIndex.value = 0
+    element.scrollTo({ left: pageIndex.value * element.clientWidth, behavior: 'instant' })
+    if (hasPages()) measure()
+  }
+
+  onMounted(() => {
+    restore()
+    void realign()
+    window.addEventListener('resize', realign)
+  })
+  watch(options.pageCount, realign)
+  onBeforeUnmount(() => {
+    window.removeEventListener('resize', realign)
+    clearTimeout(saveTimer)
+  })
+
+  return { pageIndex, onScroll, onScrollEnd, goToPage, keepPage }
+}
