@@ -13,7 +13,13 @@ const OPENINGS = 30
 const stateDir = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'))
 process.env.LOCAL_STATE = stateDir
 process.env.LOCAL_INSTANT = '1'
-const server = await createServer({ logLevel: 'silent', server: { port: 0, host: '127.0.0.1' } })
+const server = await createServer({
+  logLevel: 'silent',
+  // Apart from the developer's own server, which may be running.
+  cacheDir: path.join(stateDir, 'vite'),
+  optimizeDeps: { include: ['idb'] },
+  server: { port: 0, host: '127.0.0.1', watch: null },
+})
 await server.listen()
 const origin = `http://127.0.0.1:${server.httpServer.address().port}`
 const installed = '/usr/bin/chromium'

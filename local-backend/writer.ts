@@ -35,8 +35,13 @@ export function writeReply(character: CharacterRecord, { said, answered }: TalkS
   )
 }
 
+/** Also of several sentences in a row; null when one of them isn't known. */
 export function translateToChinese(text: string): string | null {
-  return TRANSLATIONS[text] ?? null
+  const known = Object.keys(TRANSLATIONS).find((sentence) => text.startsWith(sentence))
+  if (!known) return null
+  const rest = text.slice(known.length).trim()
+  const translated = rest ? translateToChinese(rest) : ''
+  return translated === null ? null : `${TRANSLATIONS[known]}${translated}`
 }
 
 export function writesForeignLanguage(character: CharacterRecord): boolean {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Backend } from '../context'
-import { announceSummary } from '../domains/engagement'
+import { announceMessage } from '../engagement/chat-notices'
 import { ApiFailure } from '../http'
 import {
   chatIn,
@@ -98,7 +98,9 @@ export function deliver(backend: Backend, conversation: Conversation, given: New
     }),
   )
   command(backend, conversation, 'append_bubble', { ...toWire(backend, message), inboxUnreadByOwner })
-  for (const { ownerUserId } of readersOf(backend, conversation)) announceSummary(backend, ownerUserId)
+  for (const reader of readersOf(backend, conversation)) {
+    announceMessage(backend, reader, conversation, message)
+  }
   return message
 }
 

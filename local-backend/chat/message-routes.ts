@@ -1,6 +1,6 @@
 import type { Hono } from 'hono'
 import type { Backend } from '../context'
-import { announceSummary } from '../domains/engagement'
+import { announceSummary } from '../engagement/summary'
 import { assertIdentity } from '../domains/identities'
 import { ApiFailure, readJson, text, type RequestContext, type RequestEnv } from '../http'
 import { toConversationRow } from './conversation-row'

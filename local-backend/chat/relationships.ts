@@ -1,5 +1,6 @@
 import type { Backend, SignalHandler, SignalInput } from '../context'
 import { ownCharacter, type CharacterRecord } from '../domains/characters'
+import { assertMayWrite } from '../domains/friends'
 import { ApiFailure, text } from '../http'
 import { deliver, pushUpdate, storeMessage } from './delivery'
 import { messagesIn, type Conversation } from './records'
@@ -73,6 +74,7 @@ function openRelationship(backend: Backend, input: SignalInput) {
   if (!conversation.memberAccounts.includes(character.virtualAccountId)) {
     throw new ApiFailure(403, 'wechat_not_friends')
   }
+  assertMayWrite(backend, conversation)
   return { account, conversation, character }
 }
 

@@ -1,6 +1,8 @@
+import { createBackendEvent } from '../backend-event'
 import type { Backend, SignalHandler, SignalInput } from '../context'
 import { replyPreferencesOf } from '../domains/accounts'
 import { findByVirtualAccount, findCharacter, type CharacterRecord } from '../domains/characters'
+import { assertMayWrite } from '../domains/friends'
 import { assertIdentity } from '../domains/identities'
 import { ApiFailure, text } from '../http'
 import { OFFICIAL_PACKS } from '../people/official-stickers'
@@ -49,6 +51,10 @@ const KINDS: Record<string, (backend: Backend, sending: Sending) => Partial<Stor
   pat_group: (backend, sending) => pat(backend, sending, text(sending.input.payload.patTargetCharacterId)),
 }
 
+const userWrote = createBackendEvent<[message: StoredMessage, conversation: Conversation]>()
+/** For those who act on what the user writes, beside the character's answer. */
+export const onUserMessage = userWrote.on
+
 const RECALLABLE = ['text', 'quote', 'image', 'voice', 'sticker']
 /** Lines that nobody said: they don't come between an answer and its rewriting. */
 const UNSPOKEN = ['system', 'pat_dm', 'pat_group', 'handwritten_letter']
@@ -59,6 +65,7 @@ export function messageSignal(backend: Backend): SignalHandler {
     const sending = openSending(backend, input)
     const { conversation, account } = sending
     const kind = text(input.payload.messageKind) || 'text'
+    assertMayWrite(backend, conversation, 'wechat_peer_not_friend')
 
     if (kind === 'reply_trigger') {
       answer(backend, conversation, input.userId)
@@ -78,6 +85,7 @@ export function messageSignal(backend: Backend): SignalHandler {
       ...build(backend, sending),
     })
     backend.later(400, () => pushSnapshot(backend, account, conversation))
+    userWrote.emit(backend, message, conversation)
     if (replyPreferencesOf(backend, input.userId).autoReply) answer(backend, conversation, input.userId)
     return { messageId: message.id }
   }

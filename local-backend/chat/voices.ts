@@ -1,5 +1,6 @@
+import { wavFile } from '../art/wav'
 import type { Backend } from '../context'
-import { findByVirtualAccount } from '../domains/characters'
+import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
 import { mediaUrl, ownMediaKey } from '../domains/media'
 import { ApiFailure } from '../http'
 import type { StoredMessage } from './records'
@@ -50,40 +51,25 @@ export function attachRecording(
   return message
 }
 
-/** The first friends come with a voice; others speak once theirs has been chosen. */
 function voiceOf(backend: Backend, { senderVirtualAccountId }: StoredMessage): string {
   const sender = senderVirtualAccountId ? findByVirtualAccount(backend, senderVirtualAccountId) : null
-  const voice = sender?.characterType === 'npc' && (sender.ttsVoiceId ?? sender.manner)
+  const voice = sender && voiceIdOf(sender)
   if (!voice) throw new ApiFailure(409, 'wechat_voice_tts_voice_missing')
   return voice
 }
 
+/** The first friends come with a voice; others speak once theirs has been chosen. */
+export function voiceIdOf({ characterType, ttsVoiceId, manner }: CharacterRecord): string | null {
+  return characterType === 'npc' ? (ttsVoiceId ?? manner ?? null) : null
+}
+
 /** Speech without words: a hum of the given length, at a pitch of its own for each voice. */
 export function humming(voice: string, seconds: number): Uint8Array<ArrayBuffer> {
-  const samples = Math.round(Math.min(60, Math.max(1, seconds)) * SAMPLE_RATE)
-  const bytes = new Uint8Array(44 + samples * 2)
-  const view = new DataView(bytes.buffer)
-  const write = (at: number, word: string) => bytes.set(new TextEncoder().encode(word), at)
-  write(0, 'RIFF')
-  view.setUint32(4, 36 + samples * 2, true)
-  write(8, 'WAVEfmt ')
-  view.setUint32(16, 16, true)
-  view.setUint16(20, 1, true)
-  view.setUint16(22, 1, true)
-  view.setUint32(24, SAMPLE_RATE, true)
-  view.setUint32(28, SAMPLE_RATE * 2, true)
-  view.setUint16(32, 2, true)
-  view.setUint16(34, 16, true)
-  write(36, 'data')
-  view.setUint32(40, samples * 2, true)
-
   const pitch = 180 + ([...voice].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % 8) * 20
   let phase = 0
-  for (let i = 0; i < samples; i++) {
-    const time = i / SAMPLE_RATE
+  return wavFile(Math.min(60, Math.max(1, seconds)), SAMPLE_RATE, (time) => {
     const syllable = (time * PER_SECOND) % 1
     phase += (2 * Math.PI * pitch * (1 + 0.12 * Math.sin(time * 2.3))) / SAMPLE_RATE
-    view.setInt16(44 + i * 2, Math.sin(phase) * Math.sin(Math.PI * syllable) * 5000, true)
-  }
-  return bytes
+    return Math.sin(phase) * Math.sin(Math.PI * syllable) * 0.15
+  })
 }

@@ -1,10 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import { CHAT_APP, conversationFor, deliver } from '../chat/delivery'
+import { dataChanged } from '../chat/data-changed'
+import { conversationFor, deliver } from '../chat/delivery'
 import { accountOf } from '../chat/message-routes'
 import { chatIn, membersOf, preciseNow, type Conversation } from '../chat/records'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import { findByVirtualAccount, ownCharacter, type CharacterRecord } from './characters'
+import { mediaUrl, onMediaUseAsked, ownMediaKey } from './media'
 
 const BASE = '/v1/rerazozivuriv/groups'
 
@@ -19,6 +21,13 @@ export const groups: CreateDomain = (backend) => {
     [...new Set(Array.isArray(ids) ? ids.map(text).filter(Boolean) : [])].map((id) =>
       ownCharacter(backend, context.get('session').userId, id),
     )
+
+  const avatarUrl = (userId: string, objectKey: unknown) =>
+    objectKey ? mediaUrl(ownMediaKey(backend, userId, objectKey)) : null
+
+  onMediaUseAsked(backend, (key) =>
+    Object.values(chatIn(backend).conversations).some((each) => each.groupAvatarUrl === mediaUrl(key)),
+  )
 
   return {
     routes(app) {
@@ -53,8 +62,8 @@ export const groups: CreateDomain = (backend) => {
         }
         const body = await readJson(context)
         if ('name' in body) group.groupName = text(body.name)
-        if ('avatarObjectKey' in body) group.groupAvatarUrl = mediaUrl(userId, body.avatarObjectKey)
-        changed(backend, userId)
+        if ('avatarObjectKey' in body) group.groupAvatarUrl = avatarUrl(userId, body.avatarObjectKey)
+        dataChanged(backend, userId, 'conversations')
         return context.json({ name: group.groupName, groupAvatarUrl: group.groupAvatarUrl })
       })
 
@@ -108,25 +117,5 @@ const namesOf = (people: CharacterRecord[]) => people.map(({ displayName }) => d
 
 function announce(backend: Backend, group: Conversation, body: string): void {
   deliver(backend, group, { senderVirtualAccountId: null, messageKind: 'system', body })
-  if (group.createdByUserId) changed(backend, group.createdByUserId)
-}
-
-/** The user's pages read the conversation list again. */
-function changed(backend: Backend, userId: string): void {
-  backend.state.changed()
-  backend.hub.command(userId, {
-    appId: CHAT_APP,
-    commandType: `${CHAT_APP}.data_changed`,
-    payload: { domain: 'conversations' },
-  })
-}
-
-/** Only the user's own uploads can become an avatar. */
-function mediaUrl(userId: string, objectKey: unknown): string | null {
-  const key = text(objectKey)
-  if (!key) return null
-  if (!key.startsWith(`corvane/${userId}/`) || key.includes('..')) {
-    throw new ApiFailure(403, 'object_key_not_owned')
-  }
-  return `/media/${key}`
+  if (group.createdByUserId) dataChanged(backend, group.createdByUserId, 'conversations')
 }

@@ -1,13 +1,20 @@
 import type { CreateDomain } from '../context'
 import { accounts } from './accounts'
+import { appearance } from './appearance'
+import { batteryStore } from './battery-store'
+import { beautyPackages } from './beauty-packages'
+import { calls } from './calls'
 import { characterEditor } from './character-editor'
 import { characters } from './characters'
 import { chat } from './chat'
 import { chatSearch } from './chat-search'
+import { clientSettings } from './client-settings'
 import { compliance } from './compliance'
 import { contentTranslations } from './content-translations'
+import { dailyReward } from './daily-reward'
 import { editorTemplates } from './editor-templates'
 import { engagement } from './engagement'
+import { friendRequests } from './friend-requests'
 import { friends } from './friends'
 import { groups } from './groups'
 import { imageLenses } from './image-lenses'
@@ -15,11 +22,15 @@ import { living } from './living'
 import { media } from './media'
 import { memories } from './memories'
 import { messageMedia } from './message-media'
+import { prompts } from './prompts'
 import { referencePhotos } from './reference-photos'
 import { scopedPrefs } from './scoped-prefs'
 import { shell } from './shell'
 import { telemetry } from './telemetry'
+import { themes } from './themes'
+import { uiFonts } from './ui-fonts'
 import { wallet } from './wallet'
+import { wallpapers } from './wallpapers'
 import { worldbooks } from './worldbooks'
 import { writerPortraits } from './writer-portraits'
 
@@ -39,6 +50,8 @@ export const domains: CreateDomain[] = [
   living,
   chat,
   friends,
+  friendRequests,
+  calls,
   shell,
   engagement,
   chatSearch,
@@ -48,4 +61,13 @@ export const domains: CreateDomain[] = [
   telemetry,
   messageMedia,
   wallet,
+  batteryStore,
+  themes,
+  wallpapers,
+  appearance,
+  beautyPackages,
+  uiFonts,
+  prompts,
+  clientSettings,
+  dailyReward,
 ]

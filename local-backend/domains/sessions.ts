@@ -1,4 +1,5 @@
 import { randomBytes, randomUUID, createHash } from 'node:crypto'
+import { createBackendEvent } from '../backend-event'
 import type { Backend } from '../context'
 
 /** A signed-in device. Only the token's hash is kept. */
@@ -9,6 +10,9 @@ export interface Session {
   deviceId: string
   createdAt: string
 }
+
+const sessionEnded = createBackendEvent<[session: Session]>()
+export const onSessionEnded = sessionEnded.on
 
 const sessionsOf = (backend: Backend): Record<string, Session> =>
   backend.state.slice<{ byId: Record<string, Session> }>('sessions', () => ({ byId: {} })).byId
@@ -37,6 +41,7 @@ export function endSessions(backend: Backend, matches: (session: Session) => boo
   for (const session of Object.values(sessionsOf(backend)).filter(matches)) {
     delete sessionsOf(backend)[session.id]
     backend.hub.closeSession(session.id)
+    sessionEnded.emit(backend, session)
   }
   backend.state.changed()
 }

@@ -1,13 +1,8 @@
 import type { Backend, CreateDomain } from '../context'
-import { isRecord, readJson, type RequestContext } from '../http'
+import { isRecord, readJson, text, type RequestContext } from '../http'
+import { lookOf, NO_BACKGROUND, presetsFor, resolvedSlotsOf } from '../themes/theme-state'
 import { ownCharacter } from './characters'
-
-interface ShellProfile {
-  characterId: string
-  resolvedSlots: Record<string, unknown>
-  extras: Record<string, unknown>
-  [field: string]: unknown
-}
+import { onMediaUseAsked } from './media'
 
 /** Every app of the phone, by the name under its icon. */
 const APP_NAMES: Record<string, string> = {
@@ -33,12 +28,12 @@ const APP_NAMES: Record<string, string> = {
 }
 
 const DEFAULT_EXTRAS = {
-  dockAppIds: ['rerazozivuriv', 'vidavodidoraredezid', 'tuijian', 'settings'],
+  dockAppIds: ['rerazozivuriv', 'char_manager', 'tuijian', 'settings'],
   screenLayout: [
     [
       'jianmian',
+      'vidavodidoraredezid',
       'corvaneletter',
-      'char_manager',
       'dovuvarozire',
       'tarvo',
       'radezazeravavu',
@@ -57,27 +52,63 @@ const DEFAULT_EXTRAS = {
   ],
 }
 
-function profileOf(backend: Backend, characterId: string, surface: string): ShellProfile {
-  const { profiles } = backend.state.slice<{ profiles: Record<string, ShellProfile> }>('shell', () => ({
-    profiles: {},
-  }))
-  return (profiles[`${characterId}|${surface}`] ??= {
-    characterId,
-    resolvedSlots: {},
-    extras: structuredClone(DEFAULT_EXTRAS),
-  })
+interface HomeScreen {
+  themePresetId: string | null
+  extras: Record<string, unknown>
+}
+
+const homeScreensIn = (backend: Backend): Record<string, HomeScreen> =>
+  backend.state.slice<Record<string, HomeScreen>>('homeScreens', () => ({}))
+
+const screensOf = (backend: Backend, characterId: string): HomeScreen[] =>
+  Object.entries(homeScreensIn(backend)).flatMap(([key, screen]) =>
+    key.startsWith(`${characterId}|`) ? [screen] : [],
+  )
+
+/** The themes that a persona's home screens wear. */
+export const presetIdsOf = (backend: Backend, characterId: string): (string | null)[] =>
+  screensOf(backend, characterId).map(({ themePresetId }) => themePresetId)
+
+/** Home screens that wore a theme which is gone go back to the default. */
+export function forgetPreset(backend: Backend, presetId: string): void {
+  for (const screen of Object.values(homeScreensIn(backend))) {
+    if (screen.themePresetId === presetId) screen.themePresetId = null
+  }
 }
 
 /** The home screen of each persona: its apps, dock, pages, widgets and theme. */
 export const shell: CreateDomain = (backend) => {
-  const opened = (context: RequestContext) => {
-    const { id } = ownCharacter(backend, context.get('session').userId, context.req.param('id') ?? '')
-    return profileOf(backend, id, context.req.query('surface') ?? 'web')
+  const openedBy = (context: RequestContext) => {
+    const { userId } = context.get('session')
+    const { id } = ownCharacter(backend, userId, context.req.param('id') ?? '')
+    const key = `${id}|${context.req.query('surface') ?? 'web'}`
+    const screen = (homeScreensIn(backend)[key] ??= {
+      themePresetId: null,
+      extras: structuredClone(DEFAULT_EXTRAS),
+    })
+    return { userId, characterId: id, screen }
   }
+  const profileFor = ({ userId, characterId, screen }: ReturnType<typeof openedBy>) => {
+    const { themePresetId, extras } = screen
+    const preset = presetsFor(backend, userId).find(({ id }) => id === themePresetId)
+    const { wallpaperId, imageUrl } =
+      lookOf(backend, characterId).backgrounds['shell.desktop'] ?? NO_BACKGROUND
+    return {
+      characterId,
+      themePresetId: preset?.id ?? null,
+      themePresetSource: preset?.source ?? null,
+      wallpaperId,
+      wallpaperUrl: imageUrl,
+      resolvedSlots: resolvedSlotsOf(backend, userId, characterId, themePresetId),
+      extras,
+    }
+  }
+  onMediaUseAsked(backend, (key) => JSON.stringify(homeScreensIn(backend)).includes(key))
+
   return {
     routes(app) {
       app.get('/v1/characters/:id/registered-apps', (context) => {
-        opened(context)
+        openedBy(context)
         const items = Object.entries(APP_NAMES).map(([appId, displayName]) => ({
           appId,
           displayName,
@@ -85,14 +116,14 @@ export const shell: CreateDomain = (backend) => {
         }))
         return context.json({ items })
       })
-      app.get('/v1/characters/:id/shell/profile', (context) => context.json(opened(context)))
+      app.get('/v1/characters/:id/shell/profile', (context) => context.json(profileFor(openedBy(context))))
       app.patch('/v1/characters/:id/shell/profile', async (context) => {
-        const profile = opened(context)
-        const { extras, characterId: _, ...fields } = await readJson(context)
-        if (isRecord(extras)) Object.assign(profile.extras, extras)
-        Object.assign(profile, fields)
+        const opened = openedBy(context)
+        const { extras, themePresetId } = await readJson(context)
+        if (isRecord(extras)) Object.assign(opened.screen.extras, extras)
+        if (themePresetId !== undefined) opened.screen.themePresetId = text(themePresetId) || null
         backend.state.changed()
-        return context.json(profile)
+        return context.json(profileFor(opened))
       })
     },
   }

@@ -1,4 +1,4 @@
-import type { AppRegistration } from '@/shell/navigation/app-registry'
+import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 export const settingsApp: AppRegistration = {
@@ -18,7 +18,7 @@ export const settingsApp: AppRegistration = {
     UpdateNotes: placeholderPage('关于Velmora'),
     LocalOptions: placeholderPage('兼容设置'),
     LegalAndAgreements: placeholderPage('法律与协议'),
-    LegalDocument: placeholderPage('用户协议'),
+    LegalDocument: lazyPage(() => import('./legal/LegalDocumentPage.vue')),
     AlgorithmInfo: placeholderPage('算法信息'),
     ComplianceInventory: placeholderPage('个人信息收集清单'),
   },

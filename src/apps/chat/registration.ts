@@ -1,4 +1,4 @@
-import type { AppPages, AppRegistration } from '@/shell/navigation/app-registry'
+import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 export const chatApp: AppRegistration = {
@@ -7,7 +7,7 @@ export const chatApp: AppRegistration = {
   dockHomePages: ['Layout'],
   pages: {
     Layout: placeholderPage('聊天'),
-    ConversationList: placeholderPage('聊天'),
+    ConversationList: lazyPage(() => import('./pages/ConversationListPage.vue')),
     ChatRoom: placeholderPage('聊天'),
     ChatPhotoUpload: placeholderPage('上传照片'),
     ChatInfo: placeholderPage('聊天设置'),

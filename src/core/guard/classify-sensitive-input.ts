@@ -1,7 +1,7 @@
 import { analyzeMinorSignals } from './minor-signals'
 import { BLOCK_TERMS, CRISIS_TERMS } from './sensitive-terms'
 import { textContainsTerm } from './text-contains-term'
-import { prepareText } from './word-segments'
+import { prepareText, type PreparedText } from './word-segments'
 
 /** A text on its way to others, or one that is kept. */
 export type SensitiveContext = 'send' | 'save'
@@ -15,8 +15,9 @@ export function classifySensitiveInput(
   for (const text of texts) {
     const body = text.trim()
     if (!body) continue
-    if (context === 'send' && holdsTerm(body, CRISIS_TERMS)) return 'crisis'
-    if (holdsTerm(body, BLOCK_TERMS) || (context === 'send' && isBlockedForMinors(body))) return 'block'
+    const prepared = prepareText(body)
+    if (context === 'send' && holdsTerm(prepared, CRISIS_TERMS)) return 'crisis'
+    if (holdsTerm(prepared, BLOCK_TERMS) || (context === 'send' && isBlockedForMinors(body))) return 'block'
   }
   return 'none'
 }
@@ -38,12 +39,11 @@ export function hasBlockedText(texts: readonly unknown[]): boolean {
 export function findTextWithTerm(texts: unknown, terms: unknown): string | null {
   if (!Array.isArray(texts) || !Array.isArray(terms)) return null
   const known = terms.filter((term) => typeof term === 'string')
-  return filledTexts(texts).find((text) => holdsTerm(text, known)) ?? null
+  return filledTexts(texts).find((text) => holdsTerm(prepareText(text), known)) ?? null
 }
 
-function holdsTerm(text: string, terms: readonly string[]): boolean {
-  const prepared = prepareText(text)
-  return terms.some((term) => textContainsTerm(text, term, prepared))
+function holdsTerm(text: PreparedText, terms: readonly string[]): boolean {
+  return terms.some((term) => textContainsTerm(text.body, term, text))
 }
 
 function isBlockedForMinors(text: string): boolean {

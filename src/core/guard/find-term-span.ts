@@ -1,19 +1,19 @@
 import { findWholeWordSpan, type Span } from './term-occurrences'
 import { isWholeLatinWord, knownTerm } from './text-contains-term'
-import { wordSegments } from './word-segments'
+import { wordSegments, type PreparedText } from './word-segments'
 
 const ZERO_WIDTH = /[\u200b-\u200d\ufeff]/
 const SIGN = /[\p{P}\p{S}]/u
 
 /** Where a term stands in the text as it was written, with whatever was put between its letters. */
-export function findTermSpan(text: string, term: string): Span | null {
+export function findTermSpan(text: string, term: string, prepared?: PreparedText): Span | null {
   if (!term) return null
   const { forms, kind, isPunctuationTolerant, isLoose } = knownTerm(term)
   const { soft, positions } = softWithPositions(text)
   const firstOf = (find: (form: string) => Span | null) => forms.map(find).find((span) => span !== null)
 
   if (kind === 'words') {
-    const words = { soft, parts: wordSegments(soft) }
+    const words = { soft, parts: prepared?.parts ?? wordSegments(soft) }
     const span =
       firstOf((form) => findWholeWordSpan(words, form)) ??
       (isPunctuationTolerant ? firstOf((form) => findWholeWordSpan(words, form, true)) : undefined) ??

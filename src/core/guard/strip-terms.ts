@@ -37,7 +37,7 @@ export function stripBlockedTermsDeep(value: unknown): unknown {
 function withoutOneMatch(text: string, terms: readonly string[]): string | null {
   const prepared = prepareText(text)
   for (const term of terms) {
-    const span = textContainsTerm(text, term, prepared) && findTermSpan(text, term)
+    const span = textContainsTerm(text, term, prepared) && findTermSpan(text, term, prepared)
     if (span) return text.slice(0, span.start) + text.slice(span.end)
   }
   return null

@@ -13,6 +13,7 @@ export function findWholeWordSpan(
   gapsAllowed = false,
 ): Span | null {
   if (!term) return null
+  if (!gapsAllowed && !soft.includes(term)) return null
   if (!parts.length) return canSegment() ? null : findAsWholeText(soft, term, gapsAllowed)
   for (let at = 0; at < parts.length; at++) {
     for (const { last, ...span } of spansFrom(parts, at, term, gapsAllowed)) {

@@ -7,8 +7,7 @@ interface Write {
 /** One write at a time, and only the newest waits: of quick changes the last one counts. */
 export function createDeliveryWriteQueue(isDisabled: () => boolean) {
   let waiting: Write | null = null
-  let draining: Promise<void> = Promise.resolve()
-  let busy = false
+  let draining: Promise<void> | null = null
 
   function dropWaiting(): void {
     waiting?.resolve()
@@ -17,16 +16,11 @@ export function createDeliveryWriteQueue(isDisabled: () => boolean) {
 
   async function drain(): Promise<void> {
     while (waiting) {
-      if (isDisabled()) return dropWaiting()
       const write: Write = waiting
       waiting = null
-      try {
-        await write.run()
-        write.resolve()
-      } catch (error) {
-        write.reject(error)
-      }
+      await (isDisabled() ? Promise.resolve() : write.run()).then(write.resolve, write.reject)
     }
+    draining = null
   }
 
   return {
@@ -35,15 +29,11 @@ export function createDeliveryWriteQueue(isDisabled: () => boolean) {
       const written = new Promise<void>((resolve, reject) => {
         waiting = { run, resolve, reject }
       })
-      if (!busy) {
-        busy = true
-        draining = drain().finally(() => {
-          busy = false
-        })
-      }
+      draining ??= drain()
       return written
     },
     dropWaiting,
-    whenSettled: () => draining,
+    /** Resolves when nothing is being written and nothing waits. */
+    whenSettled: async (): Promise<void> => draining ?? undefined,
   }
 }

@@ -1,7 +1,7 @@
 import { addPluginListener, getPlugin } from '@/platform/bridge'
+import { withTimeLimit } from './time-limit'
 import { tokenOf } from './vendor-push'
 
-/** The bridge's own push plugin: Apple's service on iPhones, Google's on Android. */
 interface PushPlugin {
   checkPermissions(): Promise<{ receive?: unknown }>
   requestPermissions(): Promise<{ receive?: unknown }>
@@ -9,10 +9,11 @@ interface PushPlugin {
   unregister(): Promise<unknown>
 }
 
+/** The bridge's own push plugin: Apple's service on iPhones, Google's on Android. */
 export const PUSH_PLUGIN = 'PushNotifications'
 const REGISTER_MS = 30_000
 
-export const platformPush = (): PushPlugin => getPlugin<PushPlugin>(PUSH_PLUGIN)
+export const platformPush = (): PushPlugin => getPlugin(PUSH_PLUGIN)
 
 let asking: Promise<string> | null = null
 
@@ -25,32 +26,27 @@ export function requestPlatformToken(): Promise<string> {
 }
 
 async function askForToken(): Promise<string> {
-  const removers: (() => void)[] = []
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let settle!: (token: string) => void
+  let fail!: (reason: unknown) => void
+  const answer = new Promise<string>((resolve, reject) => {
+    settle = resolve
+    fail = reject
+  })
+  const listening = Promise.all([
+    addPluginListener<{ value?: unknown }>(PUSH_PLUGIN, 'registration', ({ value }) =>
+      settle(tokenOf(value)),
+    ),
+    addPluginListener<{ error?: unknown }>(PUSH_PLUGIN, 'registrationError', ({ error }) =>
+      fail(new Error(tokenOf(error) || 'native push registration failed')),
+    ),
+  ])
+  listening.then(() => platformPush().register()).catch(fail)
   try {
-    let settle: (token: string) => void = () => undefined
-    let fail: (reason: unknown) => void = () => undefined
-    const answer = new Promise<string>((resolve, reject) => {
-      settle = resolve
-      fail = reject
-    })
-    // It may fail while the listeners below are still being added.
-    answer.catch(() => undefined)
-    removers.push(
-      await addPluginListener<{ value?: unknown }>(PUSH_PLUGIN, 'registration', ({ value }) =>
-        settle(tokenOf(value)),
-      ),
-    )
-    removers.push(
-      await addPluginListener<{ error?: unknown }>(PUSH_PLUGIN, 'registrationError', ({ error }) =>
-        fail(new Error(tokenOf(error) || 'native push registration failed')),
-      ),
-    )
-    timer = setTimeout(() => fail(new Error('native push registration timeout')), REGISTER_MS)
-    platformPush().register().catch(fail)
-    return await answer
+    return await withTimeLimit(answer, REGISTER_MS, 'native push registration timeout')
   } finally {
-    clearTimeout(timer)
-    for (const remove of removers) remove()
+    listening.then(
+      (removers) => removers.forEach((remove) => remove()),
+      () => undefined,
+    )
   }
 }

@@ -1,6 +1,7 @@
 import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime, getPlugin } from '@/platform/bridge'
 import type { AndroidPushChannel } from './push-store'
+import { withTimeLimit } from './time-limit'
 
 export type PushVendor = Exclude<AndroidPushChannel, 'fcm'>
 
@@ -24,8 +25,7 @@ const HEALTH_MS = 5000
 const CONFIGURED_MS = 60_000
 const UNKNOWN_MS = 15_000
 
-export const vendorPlugin = (vendor: PushVendor): VendorPlugin =>
-  getPlugin<VendorPlugin>(VENDOR_PLUGINS[vendor])
+export const vendorPlugin = (vendor: PushVendor): VendorPlugin => getPlugin(VENDOR_PLUGINS[vendor])
 
 export const tokenOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
 
@@ -46,28 +46,36 @@ export async function isVendorAvailable(vendor: PushVendor): Promise<boolean> {
   }
 }
 
-type ConfiguredVendor = 'oppo' | 'honor' | 'huawei'
-
-const configured = new Map<ConfiguredVendor, { answer: boolean; until: number }>()
+const configured = new Map<PushVendor, { answer: boolean; until: number }>()
 
 /** Whether the server can send through that maker's service. */
-async function isVendorConfigured(vendor: ConfiguredVendor): Promise<boolean> {
+async function isVendorConfigured(vendor: PushVendor): Promise<boolean> {
   const startedAt = Date.now()
   const known = configured.get(vendor)
   if (known && startedAt < known.until) return known.answer
-  let answer = false
-  let holds = CONFIGURED_MS
+  const answer = await askServerAbout(vendor)
+  configured.set(vendor, {
+    answer: answer ?? false,
+    until: startedAt + (answer === null ? UNKNOWN_MS : CONFIGURED_MS),
+  })
+  return answer ?? false
+}
+
+/** Null when the server can't be asked. */
+async function askServerAbout(vendor: PushVendor): Promise<boolean | null> {
+  const abort = new AbortController()
+  const timer = setTimeout(() => abort.abort(), HEALTH_MS)
   try {
-    const response = await fetch(apiUrl('/v1/health'), { signal: AbortSignal.timeout(HEALTH_MS) })
-    if (!response.ok) throw new Error(`health_http_${response.status}`)
-    const health = Object(await response.json().catch(() => null)) as { runtimeConfig?: unknown }
-    const config = Object(health.runtimeConfig) as Record<string, { configured?: unknown } | undefined>
-    answer = config[`${vendor}Push`]?.configured === true
+    const response = await fetch(apiUrl('/v1/health'), { signal: abort.signal })
+    if (!response.ok) return null
+    const { runtimeConfig } = Object(await response.json().catch(() => null)) as { runtimeConfig?: unknown }
+    const config = Object(runtimeConfig) as Record<string, { configured?: unknown } | undefined>
+    return config[`${vendor}Push`]?.configured === true
   } catch {
-    holds = UNKNOWN_MS
+    return null
+  } finally {
+    clearTimeout(timer)
   }
-  configured.set(vendor, { answer, until: startedAt + holds })
-  return answer
 }
 
 /** Xiaomi and Vivo need nothing of the server. */
@@ -79,16 +87,11 @@ export async function isVendorUsable(vendor: PushVendor): Promise<boolean> {
 /** The phone's token at its maker's push service, '' when it gives none. */
 export async function registerWithVendor(vendor: PushVendor): Promise<string> {
   const plugin = vendorPlugin(vendor)
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const limit = new Promise<never>((_resolve, reject) => {
-    timer = setTimeout(() => reject(new Error(`${vendor} push registration timeout`)), REGISTER_MS)
-  })
   try {
-    return tokenOf((await Promise.race([plugin.register(), limit]))?.regId)
+    const answer = await withTimeLimit(plugin.register(), REGISTER_MS, `${vendor} push registration timeout`)
+    return tokenOf(answer?.regId)
   } catch (error) {
     if (vendor !== 'vivo') plugin.cancelPendingRegister().catch(() => undefined)
     throw error
-  } finally {
-    clearTimeout(timer)
   }
 }

@@ -44,6 +44,7 @@ import { createDeliveryReceipt } from './delivery-receipt'
 import { handleEngagementSummaryEvent, resetEngagement } from './engagement'
 import { handleFriendcircleCommand, handleVerideziCommand } from './feed-events'
 import { setCore, type CoreInstances } from './instances'
+import { primeNativeVersion } from './native-version'
 import { mirrors, mirrorStore } from './mirrors'
 import { handleNotificationEvent, resetNotificationToast } from './notifications'
 import { applySessionInvalidFromClient } from './session-lifecycle'
@@ -55,6 +56,7 @@ import { handleTicketErrorEvent } from './ticket-errors'
  * The order matters: it is also the order in which the gateway's events reach their handlers.
  */
 export function initCore(): void {
+  primeNativeVersion()
   installVoiceCallTelemetrySink()
   installAppActiveTracking()
   const gateway = new GatewayClient(

@@ -1,4 +1,3 @@
-import { initTarvoProgressOpen } from '@/apps/tarvo/delivery-progress'
 import { installCwBondLevelBridge } from '@/characters/life/data/bond-levels'
 import { installCwBondToastBridge } from '@/characters/life/data/bond-toasts'
 import { initCore } from '@/core/root/init-core'
@@ -28,5 +27,4 @@ export async function buildApp(): Promise<void> {
 export function followOutsideRequests(): void {
   listenSwPushNavigate()
   void initNativePushNavigation()
-  void initTarvoProgressOpen()
 }

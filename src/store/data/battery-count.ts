@@ -1,5 +1,11 @@
-const LEVELS = ['empty', 'low', 'medium', 'high', 'full'] as const
-export type BatteryLevel = (typeof LEVELS)[number]
+const LEVEL_ICONS = {
+  empty: 'ph-bold ph-battery-empty',
+  low: 'ph-bold ph-battery-low',
+  medium: 'ph-bold ph-battery-medium',
+  high: 'ph-bold ph-battery-high',
+  full: 'ph-bold ph-battery-full',
+}
+export type BatteryLevel = keyof typeof LEVEL_ICONS
 
 /** A whole count from what the server says, which may be a text with thousands commas. */
 export function parseBatteryCount(value: unknown): number | null {
@@ -17,7 +23,7 @@ export function batteryLevelOf(count: number): BatteryLevel {
 }
 
 export function batteryLevelIconClass(level: string): string {
-  return `ph-bold ph-battery-${LEVELS.find((known) => known === level) ?? 'empty'}`
+  return LEVEL_ICONS[level as BatteryLevel] ?? LEVEL_ICONS.empty
 }
 
 export function formatBatteryCount(value: unknown): string | null {

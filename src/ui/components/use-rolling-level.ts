@@ -1,5 +1,6 @@
 import { onScopeDispose, readonly, ref, watch } from 'vue'
-import { bondLevelSteps, useBondLevelPlate } from '@/characters/life/data/bond-levels'
+import { bondLevelSteps } from '@/characters/life/data/bond-badge'
+import { useBondLevelPlate } from '@/characters/life/data/bond-levels'
 import { prefersReducedMotion } from '@/platform/display/reduced-motion'
 
 const STEP_MS = 220

@@ -1,5 +1,5 @@
 import type { ChatStore } from './chat-state'
-import { sortConversationRows } from './rules/conversation-order'
+import { replaceConversationRow } from './rules/conversation-order'
 import type { ConversationSummary } from './rules/conversation-summary'
 
 export function conversationRow(
@@ -15,10 +15,9 @@ export function patchConversationRow(
   conversationLocalId: string,
   fields: Partial<ConversationSummary>,
 ): void {
-  const rows = store
-    .getState()
-    .conversations.map((row) =>
-      row.conversationLocalId === conversationLocalId ? { ...row, ...fields } : row,
-    )
-  store.update({ conversations: sortConversationRows(rows) })
+  const { conversations } = store.getState()
+  const index = conversations.findIndex((row) => row.conversationLocalId === conversationLocalId)
+  const row = conversations[index]
+  if (!row) return
+  store.update({ conversations: replaceConversationRow(conversations, index, { ...row, ...fields }) })
 }

@@ -18,25 +18,30 @@ export const CHARACTER_TONE_WINDOW: ToneWindow = { x: 14, y: 12, width: 36, heig
 export async function measureBackgroundTextTone(file: Blob, words: ToneWindow): Promise<WidgetTextTone> {
   const picture = await createImageBitmap(file)
   try {
-    const canvas = document.createElement('canvas')
-    canvas.width = canvas.height = EDGE
-    const drawing = canvas.getContext('2d', { willReadFrequently: true })
-    if (!drawing) return 'dark'
-    drawing.drawImage(picture, 0, 0, EDGE, EDGE)
-    return toneOn(drawing.getImageData(words.x, words.y, words.width, words.height).data)
+    return (brightnessBehind(picture, words) ?? 1) > BRIGHT ? 'dark' : 'light'
   } finally {
     picture.close()
   }
 }
 
-/** Reads every fourth pixel. */
-export function toneOn(pixels: Uint8ClampedArray): WidgetTextTone {
+/** Reads the words' window from a small copy of the picture; null where nothing can be drawn. */
+export function brightnessBehind(picture: CanvasImageSource, words: ToneWindow): number | null {
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = EDGE
+  const drawing = canvas.getContext('2d', { willReadFrequently: true })
+  if (!drawing) return null
+  drawing.drawImage(picture, 0, 0, EDGE, EDGE)
+  return brightnessOf(drawing.getImageData(words.x, words.y, words.width, words.height).data)
+}
+
+/** From 0 (black) to 1 (white), over every fourth pixel. */
+function brightnessOf(pixels: Uint8ClampedArray): number {
   let brightness = 0
   let count = 0
   for (let at = 0; at < pixels.length; at += 16, count++) {
     brightness += (0.2126 * pixels[at]! + 0.7152 * pixels[at + 1]! + 0.0722 * pixels[at + 2]!) / 255
   }
-  return brightness / count > BRIGHT ? 'dark' : 'light'
+  return brightness / count
 }
 
 export interface WidgetToneChoice {

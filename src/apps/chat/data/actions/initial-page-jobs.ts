@@ -9,7 +9,9 @@ export function fetchInitialMessagePage(
   historyOnly: boolean,
   mode: 'interactive' | 'prewarm',
 ): InitialMessagePageJob {
-  const registered = chat.initialMessagePageJobs.get(jobKey(chat, conversationLocalId, historyOnly))
+  const registered = chat.initialMessagePageJobs.get(
+    initialMessagePageJobKey(chat, conversationLocalId, historyOnly),
+  )
   const job = registered ?? createInitialMessagePageJob(chat, conversationLocalId, historyOnly)
   if (mode === 'interactive') {
     removeFromQueue(chat, job)
@@ -31,7 +33,7 @@ export function createInitialMessagePageJob(
   const promise: InitialMessagePageJob['promise'] = new Promise((...settle) => ([resolve, reject] = settle))
   // Everyone who waits gets the error; nobody may be waiting any more.
   promise.catch(() => undefined)
-  const key = jobKey(chat, conversationLocalId, historyOnly)
+  const key = initialMessagePageJobKey(chat, conversationLocalId, historyOnly)
   const job: InitialMessagePageJob = {
     key,
     conversationLocalId,
@@ -119,7 +121,11 @@ export function giveUpSentencePull(chat: ChatContext, job: InitialMessagePageJob
 }
 
 /** A job of an earlier owner is never taken over. */
-function jobKey({ contextRevision }: ChatContext, conversationLocalId: string, historyOnly: boolean): string {
+function initialMessagePageJobKey(
+  { contextRevision }: ChatContext,
+  conversationLocalId: string,
+  historyOnly: boolean,
+): string {
   return `${contextRevision}:${historyOnly ? 'history' : 'active'}:${conversationLocalId}`
 }
 

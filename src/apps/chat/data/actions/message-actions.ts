@@ -2,7 +2,10 @@ import type { SignalAck } from '@/core/gateway/signal-types'
 import { CHAT_APP_ID } from '../chat-state'
 import type { ChatSendContext } from '../rules/send-context'
 import { isGroupContext, withoutMentions } from '../rules/signal-payloads'
+import { watchStaleness } from '../staleness'
+import { mergeIntoStore } from '../stored-messages'
 import type { ChatContext } from './context'
+import { peekConversationMessage } from './confirming'
 import { refreshConversations } from './conversation-list'
 import { loadMessages, refreshMessages } from './message-loading'
 import { requireConversationOwnerVirtualAccountId } from './owner'
@@ -20,7 +23,7 @@ export async function editMessage(
   text: string,
 ): Promise<SignalAck> {
   const ack = await actOnMessage(chat, 'edit', conversationLocalId, messageId, { text })
-  await loadMessages(chat, conversationLocalId)
+  await rereadMessage(chat, conversationLocalId, messageId, loadMessages)
   await Promise.allSettled([refreshConversations(chat)])
   return ack
 }
@@ -31,7 +34,7 @@ export async function openHandwrittenLetter(
   messageId: string,
 ): Promise<SignalAck> {
   const ack = await actOnMessage(chat, 'open_letter', conversationLocalId, messageId)
-  await readAgain(chat, conversationLocalId)
+  await readAgain(chat, conversationLocalId, messageId)
   return ack
 }
 
@@ -41,7 +44,7 @@ export async function openVoiceMemo(
   messageId: string,
 ): Promise<SignalAck> {
   const ack = await actOnMessage(chat, 'open_voice_memo', conversationLocalId, messageId)
-  await readAgain(chat, conversationLocalId)
+  await readAgain(chat, conversationLocalId, messageId)
   return ack
 }
 
@@ -55,7 +58,7 @@ export async function chooseHandwrittenLetterFork(
   try {
     return await actOnMessage(chat, 'choose_letter_fork', conversationLocalId, messageId, { optionKey })
   } finally {
-    await readAgain(chat, conversationLocalId)
+    await readAgain(chat, conversationLocalId, messageId)
   }
 }
 
@@ -116,8 +119,27 @@ async function actOnMessage(
 }
 
 /** The action has been taken, whether or not its result can be read now. */
-async function readAgain(chat: ChatContext, conversationLocalId: string): Promise<void> {
-  await Promise.allSettled([refreshMessages(chat, conversationLocalId), refreshConversations(chat)])
+async function readAgain(chat: ChatContext, conversationLocalId: string, messageId: string): Promise<void> {
+  await Promise.allSettled([
+    rereadMessage(chat, conversationLocalId, messageId, refreshMessages),
+    refreshConversations(chat),
+  ])
+}
+
+/** With the newest page; only the message itself where the reader has jumped to an older one and stays there. */
+async function rereadMessage(
+  chat: ChatContext,
+  conversationLocalId: string,
+  messageId: string,
+  readNewestPage: (chat: ChatContext, conversationLocalId: string) => Promise<unknown>,
+): Promise<void> {
+  if (!chat.looseEnds.get(conversationLocalId)?.isJump) {
+    await readNewestPage(chat, conversationLocalId)
+    return
+  }
+  const isStale = watchStaleness(chat, conversationLocalId)
+  const message = await peekConversationMessage(chat, conversationLocalId, messageId)
+  if (message && !isStale()) mergeIntoStore(chat.store, conversationLocalId, [message])
 }
 
 function submit(

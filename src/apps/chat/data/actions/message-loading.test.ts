@@ -231,3 +231,15 @@ test('a send is read back, with a second look when the server is a moment late',
   expect(await confirmSentMessage(chat, 'c', 'other', 'm2')).toBeNull()
   expect(chat.store.getState().messages).toBe(messages)
 })
+
+test('a reader who has jumped stays there until they say something', async () => {
+  const chat = newChat()
+  chat.api.fetchMessagesAround = async () => fakeMessages(2, 4)
+  await loadMessagesAround(chat, 'c', 'm3')
+  refreshMessagesBestEffort(chat, 'c')
+  expect(pages.calls).toHaveLength(0)
+  chat.api.fetchMessageOne = async () => fakeMessage(61)
+  await confirmSentMessage(chat, 'c', 'event', 'm61')
+  pages.calls[0]?.answer(fakePage(fakeMessages(52, 61)))
+  await vi.waitFor(() => expect(shown(chat)).toEqual(numbers(52, 61)))
+})

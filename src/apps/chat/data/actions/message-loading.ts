@@ -92,7 +92,10 @@ export async function refreshMessages(chat: ChatContext, conversationLocalId: st
   followImages(chat, conversationLocalId, merged)
 }
 
-/** The same without an answer, and not for everyone who asks within a moment. */
+/**
+ * The same without an answer, and not for everyone who asks within a moment. Nor does it take a reader away
+ * from where they have jumped to, unless it is forced.
+ */
 export function refreshMessagesBestEffort(
   chat: ChatContext,
   conversationLocalId: string,
@@ -101,8 +104,8 @@ export function refreshMessagesBestEffort(
   const id = conversationLocalId.trim()
   const { refreshMessagesInflight, refreshMessagesLastAt } = chat
   const running = refreshMessagesInflight.get(id)
-  const sinceLast = Date.now() - (refreshMessagesLastAt.get(id) ?? -Infinity)
-  if (!id || (!force && (running || sinceLast < REFRESH_MESSAGES_DEDUPE_MS))) return
+  const isRecent = Date.now() - (refreshMessagesLastAt.get(id) ?? -Infinity) < REFRESH_MESSAGES_DEDUPE_MS
+  if (!id || (!force && (running || isRecent || chat.looseEnds.get(id)?.isJump))) return
 
   refreshMessagesLastAt.set(id, Date.now())
   const refresh = () => refreshMessages(chat, id)
@@ -167,7 +170,7 @@ export async function loadMessagesAround(
   // A newest page asked for before the jump would take the reader away again.
   noteAppliedTailFetch(chat, conversationLocalId, nextTailFetchSerial())
   const newest = shown.at(-1)
-  if (newest) chat.looseEnds.set(conversationLocalId, newest)
+  if (newest) chat.looseEnds.set(conversationLocalId, { newest, isJump: true })
   replaceMessages(chat, conversationLocalId, shown, true)
   store.update({ activeConversationId: conversationLocalId })
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fakeRow } from '../fake-chat'
-import { sortConversationRows } from './conversation-order'
+import { replaceConversationRow, sortConversationRows } from './conversation-order'
 import type { ConversationSummary } from './conversation-summary'
 import { conversationPreviewWithAlert, conversationTitle } from './conversation-texts'
 
@@ -23,6 +23,21 @@ test('pinned rows lead, then time and order decide, then the order they had', ()
     'tie none',
     'empty',
   ])
+})
+
+test('a changed row lands where sorting the whole list would put it', () => {
+  const rows = sortConversationRows(
+    [9, 7, 7, 7, 3, 1].map((n, index) => fakeRow(n, { conversationLocalId: `c${index}` })),
+  )
+  for (const index of rows.keys()) {
+    for (const n of [0, 1, 2, 7, 8, 10]) {
+      for (const pinnedAt of [null, 't']) {
+        const changed = { ...fakeRow(n, { pinnedAt }), conversationLocalId: `c${index}` }
+        const expected = sortConversationRows(rows.map((row, at) => (at === index ? changed : row)))
+        expect(replaceConversationRow(rows, index, changed)).toEqual(expected)
+      }
+    }
+  }
 })
 
 const group = { conversationKind: 'group' } as const

@@ -24,7 +24,11 @@ export function useListAppearance(characterId: () => string) {
   const wallpaper = ref(characterId() && getRuntimeBackground(backgroundKey()))
   const values = shallowRef<AppearanceValues>({})
   const log = (event: string, url: string, fields: Record<string, unknown>) =>
-    logSurfaceBackground(event, { ...fields, url: shortenForLog(url), paintReady: isBackgroundImageDecoded(url) })
+    logSurfaceBackground(event, {
+      ...fields,
+      url: shortenForLog(url),
+      paintReady: isBackgroundImageDecoded(url),
+    })
   log('list_init', wallpaper.value, { characterId: characterId() || '-', hasUrl: Boolean(wallpaper.value) })
 
   async function refreshWallpaper(character: string): Promise<void> {

@@ -1,0 +1,36 @@
+import { shallowRef, type Ref } from 'vue'
+import { normalizeBondToastPayload, splitBondToastPayload } from './bond-toast-payload'
+import { createBondToastQueue, type BondToastItem } from './bond-toast-queue'
+
+declare global {
+  interface Window {
+    __cw_bond_toast?: (payload: unknown) => void
+  }
+}
+
+export const bondToastQueue = createBondToastQueue({
+  setTimeout: (work, ms) => setTimeout(work, ms),
+  clearTimeout: (timer) => clearTimeout(timer as ReturnType<typeof setTimeout>),
+})
+
+const items = shallowRef<readonly BondToastItem[]>([])
+bondToastQueue.subscribe((visible) => {
+  items.value = visible
+})
+
+/** Takes what the server sent; what isn't a bond's change shows nothing. */
+export function showBondToast(value: unknown): void {
+  const payload = normalizeBondToastPayload(value)
+  if (payload) splitBondToastPayload(payload).forEach((each) => bondToastQueue.enqueue(each))
+}
+
+export function useBondToast(): { items: Readonly<Ref<readonly BondToastItem[]>> } {
+  return { items }
+}
+
+export const dismissBondToast = (id: number): void => bondToastQueue.dismiss(id)
+export const clearBondToast = (): void => bondToastQueue.clear()
+
+export function installCwBondToastBridge(): void {
+  if (typeof window !== 'undefined') window.__cw_bond_toast = showBondToast
+}

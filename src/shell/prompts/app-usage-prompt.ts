@@ -1,0 +1,112 @@
+import { computed, onScopeDispose, ref, watch } from 'vue'
+import { getAccessToken } from '@/core/session/access'
+import { apiUrl } from '@/platform/api-origin'
+import { detectPlatformRuntime } from '@/platform/bridge'
+import { appLifecycleActive } from '../root/app-activity'
+import { promptUserId, shownPrompts, usePromptAudience, type PromptStage } from './prompt-stage'
+import { createRemoteConfig, readPromptTexts, type PromptTexts } from './remote-config'
+
+const PAUSE_MS = 2000
+const BASE = '/v1/app-usage-prompt'
+
+interface AppUsagePromptConfig extends PromptTexts {
+  enabled: boolean
+  intervalSeconds: number
+}
+
+export const fetchAppUsagePromptConfig = createRemoteConfig<AppUsagePromptConfig>({
+  path: `${BASE}/config`,
+  read(raw) {
+    const texts = readPromptTexts(raw)
+    const seconds = Number(raw.intervalSeconds)
+    const intervalSeconds = seconds > 0 ? seconds : Number(raw.intervalHours) * 3600
+    if (!texts || !(intervalSeconds > 0)) return null
+    return { ...texts, enabled: raw.enabled === true, intervalSeconds }
+  },
+})
+
+function request(path: string, init?: RequestInit): Promise<Response> | null {
+  const token = getAccessToken()
+  if (!token) return null
+  const headers = { Authorization: `Bearer ${token}`, ...(init && { 'Content-Type': 'application/json' }) }
+  return fetch(apiUrl(BASE + path), { ...init, headers })
+}
+
+/** The reminder that is due now, null when none is. */
+export async function fetchAppUsagePromptEligibility(): Promise<PromptTexts | null> {
+  try {
+    const response = await request('/eligibility')
+    const answer = response?.ok ? ((await response.json()) as Record<string, unknown>) : {}
+    return answer.shouldShow === true ? readPromptTexts(answer) : null
+  } catch {
+    return null
+  }
+}
+
+export async function acknowledgeAppUsagePrompt(): Promise<boolean> {
+  try {
+    return (await request('/ack', { method: 'POST', body: '{}' }))?.ok === true
+  } catch {
+    return false
+  }
+}
+
+/** In the phone app, reminds the user now and then of how long they have been here. */
+export function useAppUsagePromptScheduler(stage: PromptStage): { acknowledgeBanner: () => Promise<void> } {
+  const { usage, opsNotice, dailyCharging, releaseNote } = shownPrompts
+  if (!detectPlatformRuntime().nativeShell) return { acknowledgeBanner: async () => undefined }
+
+  const enabled = ref(false)
+  const audience = usePromptAudience(stage)
+  /** Whom to ask about now. */
+  const candidate = computed(() => {
+    const isBlocked =
+      usage.value ||
+      opsNotice.value ||
+      dailyCharging.value ||
+      releaseNote.value ||
+      stage.isYouthDisclosureVisible()
+    return enabled.value && !isBlocked ? audience.value : ''
+  })
+
+  async function loadConfig(refresh: boolean): Promise<void> {
+    const config = await fetchAppUsagePromptConfig({ refresh })
+    if (!config) return
+    enabled.value = config.enabled
+    if (!config.enabled) usage.value = null
+  }
+
+  async function offer(userId: string): Promise<void> {
+    await loadConfig(false)
+    if (candidate.value !== userId) return
+    const prompt = await fetchAppUsagePromptEligibility()
+    if (prompt && candidate.value === userId) usage.value = prompt
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  watch(
+    candidate,
+    (userId) => {
+      clearTimeout(timer)
+      if (userId) timer = setTimeout(offer, PAUSE_MS, userId)
+    },
+    { immediate: true },
+  )
+  watch(promptUserId, () => {
+    usage.value = null
+  })
+  watch([promptUserId, appLifecycleActive], () => appLifecycleActive.value && void loadConfig(true), {
+    immediate: true,
+  })
+  onScopeDispose(() => clearTimeout(timer))
+
+  let acknowledging = false
+  return {
+    async acknowledgeBanner() {
+      if (!usage.value || acknowledging) return
+      acknowledging = true
+      if (await acknowledgeAppUsagePrompt()) usage.value = null
+      acknowledging = false
+    },
+  }
+}

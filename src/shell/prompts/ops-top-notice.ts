@@ -1,0 +1,73 @@
+import { computed, onScopeDispose, watch } from 'vue'
+import { LocalStorageAdapter } from '@/platform/storage'
+import { appLifecycleActive } from '../root/app-activity'
+import { promptUserId, shownPrompts, usePromptAudience, type OpsNotice, type PromptStage } from './prompt-stage'
+import { createRemoteConfig, readPromptTexts, textOf } from './remote-config'
+
+const PAUSE_MS = 1200
+
+export const fetchOpsTopNoticeConfig = createRemoteConfig<OpsNotice & { enabled: boolean }>({
+  path: '/v1/ops-top-notice/config',
+  read(raw) {
+    const texts = readPromptTexts(raw)
+    const noticeId = textOf(raw.noticeId)
+    return texts && noticeId ? { ...texts, noticeId, enabled: raw.enabled === true } : null
+  },
+  refreshesAnew: true,
+})
+
+const storage = new LocalStorageAdapter()
+const dismissedKey = (userId: string): string => `ops_top_notice_dismissed:${userId}`
+
+/** Shows what the operators have to say, until the user has taken note of it. */
+export function useOpsTopNoticeScheduler(stage: PromptStage): { acknowledgeBanner: () => void } {
+  const { usage, opsNotice, dailyCharging, releaseNote } = shownPrompts
+  const audience = usePromptAudience(stage)
+  const isBlocked = computed(
+    () => stage.isYouthDisclosureVisible() || releaseNote.value !== null || dailyCharging.value,
+  )
+  let timer: ReturnType<typeof setTimeout> | undefined
+  /** Rises with every change, so that a check that began before it gives up. */
+  let run = 0
+  let wantsRefresh = true
+
+  async function check(mine: number, userId: string): Promise<void> {
+    const config = await fetchOpsTopNoticeConfig({ refresh: wantsRefresh })
+    if (mine !== run || isBlocked.value) return
+    wantsRefresh = false
+    const isDismissed = storage.getItem(dismissedKey(userId)) === config?.noticeId
+    if (!config?.enabled || isDismissed) {
+      opsNotice.value = null
+      return
+    }
+    // Two banners would lie on each other.
+    usage.value = null
+    opsNotice.value = config
+  }
+
+  watch(promptUserId, () => {
+    opsNotice.value = null
+    wantsRefresh = true
+  })
+  watch(appLifecycleActive, () => {
+    wantsRefresh = true
+  })
+  watch(
+    [audience, isBlocked],
+    ([userId]) => {
+      clearTimeout(timer)
+      run += 1
+      if (userId) timer = setTimeout(check, PAUSE_MS, run, userId)
+    },
+    { immediate: true },
+  )
+  onScopeDispose(() => clearTimeout(timer))
+
+  return {
+    acknowledgeBanner() {
+      if (!opsNotice.value) return
+      storage.setItem(dismissedKey(promptUserId()), opsNotice.value.noticeId)
+      opsNotice.value = null
+    },
+  }
+}

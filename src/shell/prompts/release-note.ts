@@ -1,0 +1,70 @@
+import { onScopeDispose, watch } from 'vue'
+import { apiUrl } from '@/platform/api-origin'
+import type { NativeAppInfo } from '@/platform/injected-app-info'
+import { loadNativeAppInfo } from '@/platform/native-app-info'
+import { LocalStorageAdapter } from '@/platform/storage'
+import { appPhase } from '../root/app-phase'
+import { promptUserId, shownPrompts, type PromptStage, type ReleaseNote } from './prompt-stage'
+import { textOf } from './remote-config'
+
+const PAUSE_MS = 500
+
+const storage = new LocalStorageAdapter()
+const seenKey = (userId: string, noteId: string): string => `release_note_seen:${userId}:${noteId}`
+
+export async function fetchCurrentReleaseNote({
+  platform,
+  nativeAppVersion,
+}: NativeAppInfo): Promise<ReleaseNote | null> {
+  const query = new URLSearchParams({ platform, version: nativeAppVersion })
+  const response = await fetch(apiUrl(`/v1/release-notes/current?${query}`), {
+    headers: { Accept: 'application/json' },
+  })
+  if (!response.ok) throw new Error(`release_notes_current_failed:${response.status}`)
+  const { note } = (await response.json()) as { note?: Record<string, unknown> | null }
+  return note ? { id: String(note.id), title: textOf(note.title), body: textOf(note.body) } : null
+}
+
+export function markReleaseNoteSeen(userId: string, noteId: string): void {
+  storage.setItem(seenKey(userId, noteId), '1')
+}
+
+/** After an update of the phone app, tells each user once what is new. */
+export function useReleaseNote(stage: PromptStage) {
+  const { usage, dailyCharging, releaseNote } = shownPrompts
+  /** Asked about once a user and version. */
+  let checked = ''
+
+  async function checkReleaseNote(userId: string): Promise<void> {
+    if (await stage.isYouthDisclosureAwaited(userId)) return
+    if (stage.isYouthDisclosureVisible() || usage.value || dailyCharging.value) return
+    const info = await loadNativeAppInfo()
+    const key = `${userId}:${info.platform}:${info.nativeAppVersion}`
+    if (info.platform === 'web' || !info.nativeAppVersion.trim() || key === checked) return
+    checked = key
+    const note = await fetchCurrentReleaseNote(info)
+    const isNews = note && storage.getItem(seenKey(userId, note.id)) !== '1'
+    if (isNews && userId === promptUserId()) releaseNote.value = note
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const check = (userId: string) => void checkReleaseNote(userId).catch(() => undefined)
+  watch(
+    () => (appPhase.value === 'ready' && stage.hasPresentedAppSurface.value ? promptUserId() : ''),
+    (userId) => {
+      clearTimeout(timer)
+      releaseNote.value = null
+      if (userId) timer = setTimeout(check, PAUSE_MS, userId)
+    },
+    { immediate: true },
+  )
+  onScopeDispose(() => clearTimeout(timer))
+
+  return {
+    checkReleaseNote: check,
+    close() {
+      if (releaseNote.value) markReleaseNoteSeen(promptUserId(), releaseNote.value.id)
+      releaseNote.value = null
+    },
+  }
+}
