@@ -8,6 +8,9 @@ const PHOTO_MAX = 4
 const photosIn = (backend: Backend) =>
   backend.state.slice<Record<string, string[]>>('referencePhotos', () => ({}))
 
+export const referencePhotosOf = (backend: Backend, characterId: string): string[] =>
+  photosIn(backend)[characterId] ?? []
+
 /** What characters look like, photo by photo. */
 export const referencePhotos: CreateDomain = (backend) => {
   onMediaUseAsked(backend, (key) => Object.values(photosIn(backend)).some((keys) => keys.includes(key)))
@@ -20,7 +23,7 @@ export const referencePhotos: CreateDomain = (backend) => {
     ownCharacter(backend, context.get('session').userId, context.req.param('id') ?? '')
   const listOf = (context: RequestContext, characterId: string) => ({
     photoMax: PHOTO_MAX,
-    photos: (photosIn(backend)[characterId] ?? []).map((objectKey, sortOrder) => ({
+    photos: referencePhotosOf(backend, characterId).map((objectKey, sortOrder) => ({
       objectKey,
       url: new URL(mediaUrl(objectKey), context.req.url).href,
       sortOrder,

@@ -1,4 +1,4 @@
-import type { AppPages } from '@/shell/navigation/app-registry'
+import { lazyPage, type AppPages } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 import { BatteryStoreRouteBoundary } from './battery-store-route-boundary'
 
@@ -23,6 +23,6 @@ export const storePages: AppPages = {
   PostRewardSubmissionRecords: placeholderPage('发帖奖励记录'),
   OfficialCodeReward: placeholderPage('任务奖励'),
   TaskPostDetail: placeholderPage('发帖任务'),
-  DailyLoginReward: placeholderPage('打卡充电奖励'),
+  DailyLoginReward: lazyPage(() => import('./daily-charging/DailyLoginRewardPage.vue')),
   PartnerProgram: placeholderPage('Velmora合伙人计划'),
 }

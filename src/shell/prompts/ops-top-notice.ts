@@ -1,7 +1,13 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { LocalStorageAdapter } from '@/platform/storage'
 import { appLifecycleActive } from '../root/app-activity'
-import { promptUserId, shownPrompts, usePromptAudience, type OpsNotice, type PromptStage } from './prompt-stage'
+import {
+  promptUserId,
+  shownPrompts,
+  usePromptAudience,
+  type OpsNotice,
+  type PromptStage,
+} from './prompt-stage'
 import { createRemoteConfig, readPromptTexts, textOf } from './remote-config'
 
 const PAUSE_MS = 1200

@@ -1,0 +1,279 @@
+import { randomUUID } from 'node:crypto'
+import { voiceIdOf } from '../chat/voices'
+import { membersOf } from '../chat/records'
+import { onUserMessage } from '../chat/sending'
+import type { Backend, CreateDomain } from '../context'
+import { notify } from '../engagement/notify'
+import { ApiFailure, readJson, text, type RequestContext } from '../http'
+import { momentIdeaFor, type MomentIdea } from '../people/moments'
+import { charactersOf, findCharacter, onPeopleGone, ownCharacter, type CharacterRecord } from './characters'
+import { referencePhotosOf } from './reference-photos'
+
+interface MomentRecord {
+  recordId: string
+  createdAt: string
+  idea: MomentIdea
+  readAt: string | null
+  /** When each of these was asked for; it is done some seconds later. */
+  photoAt?: number
+  voiceAt?: number
+  zhAt?: number
+}
+
+interface Moments {
+  /** Newest first, by character. */
+  records: Record<string, MomentRecord[]>
+  /** Moments that are being written. */
+  writing: Record<string, { source: string; since: string; ticketId: string }>
+  /** Characters that wait to be asked. */
+  resting: Record<string, true>
+  /** The request that last asked a character for a moment. */
+  lastRequest: Record<string, string>
+}
+
+const WRITING_MS = 5000
+const MAKING_MS = 6000
+const RECORD_LIMIT = 200
+const STALE_MS = 30 * 60 * 1000
+const SPOKEN_PER_SECOND = 3.8
+
+const momentsIn = (backend: Backend) =>
+  backend.state.slice<Moments>('moments', () => ({ records: {}, writing: {}, resting: {}, lastRequest: {} }))
+
+const recordsOf = (backend: Backend, characterId: string) => (momentsIn(backend).records[characterId] ??= [])
+
+function begin(backend: Backend, character: CharacterRecord, source: 'user' | 'today' | 'chat'): void {
+  const { writing } = momentsIn(backend)
+  if (writing[character.id]) return
+  writing[character.id] = { source, since: new Date().toISOString(), ticketId: randomUUID() }
+  backend.state.changed()
+  backend.later(WRITING_MS, () => finish(backend, character))
+}
+
+function finish(backend: Backend, character: CharacterRecord): void {
+  const { writing } = momentsIn(backend)
+  const job = writing[character.id]
+  if (!job || character.deletedAt) return
+  delete writing[character.id]
+  const records = recordsOf(backend, character.id)
+  const idea = momentIdeaFor(character.manner, new Date().getHours(), records[0]?.idea.thought)
+  records.unshift({ recordId: randomUUID(), createdAt: new Date().toISOString(), idea, readAt: null })
+  records.splice(RECORD_LIMIT)
+  backend.state.changed()
+  // Who asked for it is looking already.
+  if (job.source !== 'chat') return
+  notify(backend, character.ownerUserId, {
+    source: 'character_moment',
+    category: 'moment',
+    title: character.displayName,
+    body: idea.thought,
+    imageUrl: character.avatarUrl || null,
+    target: 'character_moment',
+    params: { characterId: character.id },
+    thread: `moment:${character.id}`,
+  })
+}
+
+function toWire(backend: Backend, character: CharacterRecord, record: MomentRecord) {
+  const { recordId, createdAt, idea, readAt, photoAt, voiceAt, zhAt } = record
+  const statusOf = (askedAt?: number) => {
+    if (!askedAt) return 'idle'
+    return backend.settings.instant || Date.now() - askedAt >= MAKING_MS ? 'completed' : 'processing'
+  }
+  const photo = `images/generate/${idea.photo}.svg`
+  const voice = voiceIdOf(character)
+  const seconds = Math.min(60, Math.ceil(idea.innerVoice.length / SPOKEN_PER_SECOND))
+  const isSeen = statusOf(photoAt) === 'completed'
+  const isSpoken = statusOf(voiceAt) === 'completed' && voice !== null
+  const speech = `speech/${encodeURIComponent(voice ?? '')}/${seconds}.wav`
+  return {
+    recordId,
+    createdAt,
+    readAt,
+    isUnread: readAt === null,
+    todayOutfit: idea.outfit,
+    currentThought: idea.thought,
+    innerVoice: idea.innerVoice,
+    innerVoiceDisplay: { status: 'completed', text: idea.innerVoice },
+    innerVoiceZh: { status: statusOf(zhAt), text: statusOf(zhAt) === 'completed' ? idea.zh : '' },
+    canRequestInnerVoiceZh: idea.zh !== undefined,
+    momentPhoto: {
+      recordId,
+      status: statusOf(photoAt),
+      ...(isSeen && { imageUrl: `/media/${photo}`, objectKey: photo }),
+    },
+    innerVoiceAudio: {
+      recordId,
+      status: voice ? statusOf(voiceAt) : 'idle',
+      ...(isSpoken && { audioUrl: `/media/${speech}`, objectKey: speech, durationMs: seconds * 1000 }),
+    },
+  }
+}
+
+/** What characters are doing right now, and all that they did before. */
+export const moments: CreateDomain = (backend) => {
+  const state = momentsIn(backend)
+  // A server that stopped while somebody wrote.
+  for (const id of Object.keys(state.writing)) {
+    const character = findCharacter(backend, id)
+    if (character) backend.later(WRITING_MS, () => finish(backend, character))
+  }
+  onPeopleGone(backend, () => {
+    for (const byCharacter of Object.values(state)) {
+      for (const id of Object.keys(byCharacter)) if (!findCharacter(backend, id)) delete byCharacter[id]
+    }
+  })
+  onUserMessage(backend, (_message, conversation) => {
+    if (conversation.kind !== 'direct') return
+    const peer = membersOf(backend, conversation).find(({ characterType }) => characterType === 'npc')
+    if (!peer || state.resting[peer.id]) return
+    const [latest] = recordsOf(backend, peer.id)
+    if (!latest || Date.now() - Date.parse(latest.createdAt) > STALE_MS) begin(backend, peer, 'chat')
+  })
+
+  const characterOf = (context: RequestContext) =>
+    ownCharacter(backend, context.get('session').userId, context.req.param('id') ?? '')
+  const friendsOf = (context: RequestContext) =>
+    charactersOf(backend, context.get('session').userId).filter(({ characterType }) => characterType === 'npc')
+  const askedFriends = async (context: RequestContext) => {
+    const { characterIds } = await readJson(context)
+    return friendsOf(context).filter(({ id }) => Array.isArray(characterIds) && characterIds.includes(id))
+  }
+  const recordOf = (context: RequestContext) => {
+    const character = characterOf(context)
+    const record = recordsOf(backend, character.id).find(
+      ({ recordId }) => recordId === context.req.param('record'),
+    )
+    if (!record) throw new ApiFailure(404, 'character_moment_record_not_found', '这一刻已经更新')
+    return { character, record }
+  }
+  const setResting = (id: string, enabled: boolean) => {
+    if (enabled) delete state.resting[id]
+    else state.resting[id] = true
+    backend.state.changed()
+  }
+
+  return {
+    routes(app) {
+      const base = '/v1/character-moments'
+      app.post(`${base}/unread-summary`, async (context) => {
+        const items = (await askedFriends(context)).map(({ id }) => {
+          const unread = recordsOf(backend, id).filter(({ readAt }) => !readAt)
+          return {
+            characterId: id,
+            unreadCount: unread.length,
+            latestUnreadAt: unread[0]?.createdAt ?? null,
+          }
+        })
+        return context.json({ items })
+      })
+      app.get(`${base}/auto-refresh-summary`, (context) => {
+        const friends = friendsOf(context)
+        const enabledCount = friends.filter(({ id }) => !state.resting[id]).length
+        return context.json({ totalCount: friends.length, enabledCount, enabled: enabledCount > 0 })
+      })
+      app.post(`${base}/auto-refresh-prefs`, async (context) => {
+        const asked = await askedFriends(context)
+        return context.json({
+          items: asked.map(({ id }) => ({ characterId: id, enabled: !state.resting[id] })),
+        })
+      })
+      app.patch(`${base}/auto-refresh-prefs`, async (context) => {
+        const enabled = (await readJson(context)).enabled !== false
+        for (const { id } of friendsOf(context)) setResting(id, enabled)
+        return context.json({ enabled })
+      })
+      app.get(`${base}/:id/auto-refresh-pref`, (context) => {
+        const { id } = characterOf(context)
+        return context.json({ characterId: id, enabled: !state.resting[id] })
+      })
+      app.patch(`${base}/:id/auto-refresh-pref`, async (context) => {
+        const { id } = characterOf(context)
+        const enabled = (await readJson(context)).enabled !== false
+        setResting(id, enabled)
+        return context.json({ characterId: id, enabled })
+      })
+
+      app.get(`${base}/:id`, (context) => {
+        const character = characterOf(context)
+        const [latest] = recordsOf(backend, character.id)
+        const job = state.writing[character.id]
+        const moment = latest && {
+          ...toWire(backend, character, latest),
+          displayName: character.displayName,
+          currentRecordId: latest.recordId,
+          currentRecordCreatedAt: latest.createdAt,
+          updatedAt: latest.createdAt,
+        }
+        return context.json({
+          moment: moment ?? null,
+          pendingRefresh: Boolean(job),
+          pendingSource: job?.source ?? null,
+          pendingSince: job?.since ?? null,
+          pendingTicketId: job?.ticketId ?? null,
+        })
+      })
+      app.get(`${base}/:id/records`, (context) => {
+        const character = characterOf(context)
+        const limit = Math.min(RECORD_LIMIT, Math.max(1, Number(context.req.query('limit')) || 50))
+        const records = recordsOf(backend, character.id).slice(0, limit)
+        return context.json({ items: records.map((record) => toWire(backend, character, record)) })
+      })
+      app.post(`${base}/:id/refresh`, async (context) => {
+        const character = characterOf(context)
+        const request = text((await readJson(context)).clientEventId)
+        if (!request) throw new ApiFailure(400, 'client_event_id_required')
+        if (state.lastRequest[character.id] !== request) begin(backend, character, 'user')
+        state.lastRequest[character.id] = request
+        return context.json({ pendingRefresh: Boolean(state.writing[character.id]) })
+      })
+      app.post(`${base}/:id/ensure-today`, (context) => {
+        const character = characterOf(context)
+        const [latest] = recordsOf(backend, character.id)
+        const isToday = latest && new Date(latest.createdAt).toDateString() === new Date().toDateString()
+        if (isToday) return context.json({ skipped: true, reason: 'already_current' })
+        if (state.resting[character.id]) {
+          return context.json({ skipped: true, reason: 'auto_refresh_disabled' })
+        }
+        begin(backend, character, 'today')
+        return context.json({ skipped: false })
+      })
+
+      app.post(`${base}/:id/read-all`, (context) => {
+        const readAt = new Date().toISOString()
+        for (const record of recordsOf(backend, characterOf(context).id)) record.readAt ??= readAt
+        backend.state.changed()
+        return context.json({})
+      })
+      const record = `${base}/:id/records/:record`
+      app.patch(`${record}/read`, (context) => {
+        recordOf(context).record.readAt ??= new Date().toISOString()
+        backend.state.changed()
+        return context.json({})
+      })
+      app.post(`${record}/photo`, (context) => {
+        const { character, record } = recordOf(context)
+        if (!character.avatarUrl && !referencePhotosOf(backend, character.id).length) {
+          throw new ApiFailure(409, 'no_reference', '还没有 Ta 的照片')
+        }
+        record.photoAt ??= Date.now()
+        backend.state.changed()
+        return context.json(toWire(backend, character, record).momentPhoto)
+      })
+      app.post(`${record}/voice`, (context) => {
+        const { character, record } = recordOf(context)
+        if (!voiceIdOf(character)) throw new ApiFailure(409, 'character_moment_voice_missing')
+        record.voiceAt ??= Date.now()
+        backend.state.changed()
+        return context.json(toWire(backend, character, record).innerVoiceAudio)
+      })
+      app.post(`${record}/inner-voice-zh`, (context) => {
+        const { character, record } = recordOf(context)
+        if (!record.idea.zh) throw new ApiFailure(409, 'translation_not_needed')
+        record.zhAt ??= Date.now()
+        backend.state.changed()
+        return context.json(toWire(backend, character, record).innerVoiceZh)
+      })
+    },
+  }
+}
