@@ -13,6 +13,8 @@ const SIGNS: [at: number, sign: string, type: MediaType][] = [
   [8, 'WEBP', { extension: 'webp', mime: 'image/webp' }],
   [8, 'WAVE', { extension: 'wav', mime: 'audio/wav' }],
   [4, 'ftypheic', { extension: 'heic', mime: 'image/heic' }],
+  [4, 'ftypheix', { extension: 'heic', mime: 'image/heic' }],
+  [4, 'ftypmif1', { extension: 'heif', mime: 'image/heif' }],
   [4, 'ftypavif', { extension: 'avif', mime: 'image/avif' }],
   [4, 'ftypM4A', { extension: 'm4a', mime: 'audio/mp4' }],
   [4, 'ftyp', { extension: 'mp4', mime: 'video/mp4' }],
@@ -20,6 +22,8 @@ const SIGNS: [at: number, sign: string, type: MediaType][] = [
   [0, 'OggS', { extension: 'ogg', mime: 'audio/ogg' }],
   [0, 'ID3', { extension: 'mp3', mime: 'audio/mpeg' }],
   [0, '\xff\xfb', { extension: 'mp3', mime: 'audio/mpeg' }],
+  [0, '\xff\xf3', { extension: 'mp3', mime: 'audio/mpeg' }],
+  [0, '\xff\xf1', { extension: 'aac', mime: 'audio/aac' }],
   [0, '\x1aE\xdf\xa3', { extension: 'webm', mime: 'audio/webm' }],
   [0, '<svg', { extension: 'svg', mime: 'image/svg+xml' }],
 ]

@@ -25,7 +25,8 @@ export function autoPostPrefOf(backend: Backend, characterId: string): AutoPostP
 /** Whether a character posts to the friend circle on its own, and who may see it. */
 export const autoPostPrefs: CreateDomain = (backend) => {
   onPeopleGone(backend, () => {
-    for (const id of Object.keys(prefsIn(backend))) if (!findCharacter(backend, id)) delete prefsIn(backend)[id]
+    for (const id of Object.keys(prefsIn(backend)))
+      if (!findCharacter(backend, id)) delete prefsIn(backend)[id]
   })
   return {
     routes(app) {
@@ -46,7 +47,10 @@ export const autoPostPrefs: CreateDomain = (backend) => {
           const chosen = [body.selectedFriendCharacterIds, body.selectedFriendVirtualAccountIds].flat()
           pref.autoVisibilityMode = mode
           pref.autoVisibleFriends = charactersOf(backend, userId)
-            .filter((each) => mode === 'selected' && [each.id, each.virtualAccountId].some((id) => chosen.includes(id)))
+            .filter(
+              (each) =>
+                mode === 'selected' && [each.id, each.virtualAccountId].some((id) => chosen.includes(id)),
+            )
             .map(({ id, virtualAccountId }) => ({ characterId: id, virtualAccountId }))
         }
         if (typeof enabled === 'boolean') pref.enabled = enabled

@@ -6,23 +6,18 @@ import { checkProfile } from '../templates/check-profile'
 import {
   activePersonaOf,
   addCharacter,
+  charactersOf,
   isAvatar,
   ownCharacter,
   removeCharacter,
   type CharacterRecord,
 } from './characters'
-import { befriend } from './friends'
+import { befriend, endFriendship } from './friends'
 import { mediaUrl, onMediaUseAsked, ownMediaKey } from './media'
 import { copyMemories } from './memories'
 import { ownWorldbook } from './worldbooks'
 
 type Body = Record<string, unknown>
-
-interface Friendship {
-  aVirtualAccountId: string
-  bVirtualAccountId: string
-  deletedAt?: string
-}
 
 const SWITCHES = [
   'wechatStickerEnabled',
@@ -111,14 +106,9 @@ function endChats(backend: Backend, { virtualAccountId }: CharacterRecord): void
   backend.state.changed()
 }
 
-function endFriendships(backend: Backend, { virtualAccountId }: CharacterRecord): void {
-  const { all } = backend.state.slice<{ all: Friendship[] }>('friendships', () => ({ all: [] }))
-  for (const friendship of all) {
-    const { aVirtualAccountId, bVirtualAccountId } = friendship
-    if (![aVirtualAccountId, bVirtualAccountId].includes(virtualAccountId)) continue
-    friendship.deletedAt ??= new Date().toISOString()
-  }
-  backend.state.changed()
+/** With every persona of the user, not only with the one they act as. */
+function endFriendships(backend: Backend, character: CharacterRecord): void {
+  for (const other of charactersOf(backend, character.ownerUserId)) endFriendship(backend, character, other)
 }
 
 function cloneCharacter(backend: Backend, source: CharacterRecord, body: Body) {

@@ -135,7 +135,7 @@ test('a character is checked, befriended, changed, copied and let go', async () 
     return (await anna.ask<{ items: unknown[] }>(`GET ${url}`)).items.length
   }
   const unsound = { ...friend, structuredProfile: { gender: '男' } }
-  await expect(anna.api.createCharacterFromEditor(unsound)).rejects.toThrow('是你的不能为空')
+  await expect(anna.api.createCharacterFromEditor(unsound)).rejects.toThrow('关系不能为空')
   const made = await anna.api.createCharacterFromEditor({ ...friend, cultivationType: 'cultivate' })
   expect(await chats()).toBe(4)
 
@@ -155,6 +155,8 @@ test('a character is checked, befriended, changed, copied and let go', async () 
   expect(await chats()).toBe(5)
 
   await anna.api.deleteCharacter(made.id, { keepHistory: true })
+  const gone = `/v1/rerazozivuriv/deleted-friendships?forVirtualAccountId=${virtualAccountId}`
+  expect(await anna.ask(`GET ${gone}`)).toMatchObject({ items: [{ peerCharacterId: made.id }] })
   expect(await chats()).toBe(5)
   await anna.api.deleteCharacter(character.id)
   expect(await chats()).toBe(4)

@@ -1,52 +1,31 @@
 // @vitest-environment node
-import fs from 'node:fs'
-import os from 'node:os'
-import path from 'node:path'
-import { Hono } from 'hono'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createChatApi } from '@/apps/chat/data/chat-api'
 import { deliver, openDirectConversation } from '../chat/delivery'
 import type { Backend } from '../context'
-import { ApiFailure, type RequestEnv } from '../http'
-import { Hub } from '../hub'
-import { StateFile } from '../state'
 import { addCharacter, type CharacterRecord } from './characters'
 import { chatSearch } from './chat-search'
+import { createFakeBackend } from './fake-backend'
 import { groups } from './groups'
 import { scopedPrefs } from './scoped-prefs'
 
 const api = createChatApi('', () => 'token')
 let backend: Backend
+let userId: string
 let me: CharacterRecord
 let ann: CharacterRecord
 
 /** The app's own client against the real routes. */
 beforeEach(() => {
-  const stateDir = fs.mkdtempSync(path.join(os.tmpdir(), 'chat-lookups-'))
-  const state = new StateFile(stateDir)
-  backend = { settings: { stateDir, instant: true }, state, hub: new Hub(state), later: () => {} }
+  const server = createFakeBackend(chatSearch, groups, scopedPrefs)
+  ;({ backend, userId } = server)
   const person = (ownerUserId: string, displayName: string) =>
     addCharacter(backend, { characterType: 'npc', ownerUserId, displayName })
-  me = Object.assign(person('u', '我'), { characterType: 'persona' })
-  ann = person('u', '安')
+  me = Object.assign(person(userId, '我'), { characterType: 'persona' })
+  ann = person(userId, '安')
   person('stranger', '别人')
-
-  const app = new Hono<RequestEnv>()
-  app.use((context, next) => {
-    context.set('session', { id: 's', userId: 'u', tokenHash: '', deviceId: 'd', createdAt: '' })
-    return next()
-  })
-  app.onError((error, context) =>
-    error instanceof ApiFailure
-      ? context.json({ error: error.code, message: error.message }, error.status)
-      : context.text(String(error), 500),
-  )
-  for (const create of [chatSearch, groups, scopedPrefs]) create(backend).routes?.(app)
-  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => app.request(url, init))
-  return () => {
-    state.write()
-    fs.rmSync(stateDir, { recursive: true })
-  }
+  vi.stubGlobal('fetch', server.fetch)
+  return () => server.close()
 })
 
 const account = () => me.virtualAccountId
@@ -65,17 +44,21 @@ function talk(...messages: [kind: string, body: string, metadata?: Record<string
 
 test('a search pages through the hits, newest first', async () => {
   const id = talk(['text', '茶一'], ['text', '水'], ['text', '茶二'], ['text', '茶三'])
-  const first = await api.searchMessages('u', id, account(), { q: '茶', limit: 2 })
+  const first = await api.searchMessages(userId, id, account(), { q: '茶', limit: 2 })
   expect(first.items.map(({ body }) => body)).toEqual(['茶三', '茶二'])
-  const rest = await api.searchMessages('u', id, account(), { q: '茶', limit: 2, offset: first.nextOffset! })
+  const rest = await api.searchMessages(userId, id, account(), {
+    q: '茶',
+    limit: 2,
+    offset: first.nextOffset!,
+  })
   expect([rest.items.map(({ body }) => body), rest.nextOffset]).toEqual([['茶一'], null])
 })
 
 test('browsing follows its cursor to the end and finds the days', async () => {
   const id = talk(['image', '', { imageUrl: '/1.png' }], ['text', 'x'], ['image', '', { imageUrl: '/2.png' }])
-  const page = await api.browseMessages('u', id, account(), { bucket: 'image', limit: 1 })
+  const page = await api.browseMessages(userId, id, account(), { bucket: 'image', limit: 1 })
   const { createdAt: beforeCreatedAt, messageOrder: beforeMessageOrder } = page.nextCursor!
-  const next = await api.browseMessages('u', id, account(), {
+  const next = await api.browseMessages(userId, id, account(), {
     bucket: 'image',
     limit: 1,
     beforeCreatedAt,
@@ -89,35 +72,35 @@ test('browsing follows its cursor to the end and finds the days', async () => {
 
   const now = Date.now()
   const window = { from: new Date(now - 60_000).toISOString(), to: new Date(now + 60_000).toISOString() }
-  const { days } = await api.browseMessageDays('u', id, account(), { ...window, utcOffsetMinutes: 0 })
+  const { days } = await api.browseMessageDays(userId, id, account(), { ...window, utcOffsetMinutes: 0 })
   expect(days).toEqual([...new Set([page.items[0]!.createdAt!.slice(0, 10)])])
-  expect(await api.browseDayFirstMessage('u', id, account(), window)).toEqual({
+  expect(await api.browseDayFirstMessage(userId, id, account(), window)).toEqual({
     messageId: next.items[0]!.id,
   })
 })
 
 test('a group takes in own characters only and forgets who leaves', async () => {
-  const { groupId } = await api.createGroup('u', account(), '茶会', [ann.id])
-  const bo = addCharacter(backend, { characterType: 'npc', ownerUserId: 'u', displayName: '波' })
+  const { groupId } = await api.createGroup(userId, account(), '茶会', [ann.id])
+  const bo = addCharacter(backend, { characterType: 'npc', ownerUserId: userId, displayName: '波' })
   const foreign = addCharacter(backend, { characterType: 'npc', ownerUserId: 'x', displayName: 'x' })
-  expect(await api.postGroupMembers('u', groupId, account(), [bo.id, ann.id])).toEqual({ added: 1 })
-  await expect(api.postGroupMembers('u', groupId, account(), [foreign.id])).rejects.toThrow('not_found')
-  await api.deleteGroupMember('u', groupId, account(), ann.id)
-  await api.patchGroup('u', groupId, { name: '晚茶' })
-  await expect(api.patchGroup('u', groupId, { avatarObjectKey: 'corvane/x/a.png' })).rejects.toThrow(
+  expect(await api.postGroupMembers(userId, groupId, account(), [bo.id, ann.id])).toEqual({ added: 1 })
+  await expect(api.postGroupMembers(userId, groupId, account(), [foreign.id])).rejects.toThrow('not_found')
+  await api.deleteGroupMember(userId, groupId, account(), ann.id)
+  await api.patchGroup(userId, groupId, { name: '晚茶' })
+  await expect(api.patchGroup(userId, groupId, { avatarObjectKey: 'corvane/x/a.png' })).rejects.toThrow(
     'object_key_not_owned',
   )
-  const roster = await api.fetchGroupMembers('u', groupId, account())
-  expect(roster).toMatchObject({ groupName: '晚茶', createdByUserId: 'u' })
+  const roster = await api.fetchGroupMembers(userId, groupId, account())
+  expect(roster).toMatchObject({ groupName: '晚茶', createdByUserId: userId })
   expect(roster.items.map(({ displayName }) => displayName)).toEqual(['我', '波'])
 })
 
 test('settings are merged, and kept from other people', async () => {
   const id = talk()
-  await api.patchScopedPrefs('u', account(), 'conversation', id, { a: 1 })
-  await api.patchScopedPrefs('u', account(), 'conversation', id, { b: 2 })
-  expect(await api.fetchScopedPrefs('u', account(), 'conversation', id)).toMatchObject({ a: 1, b: 2 })
-  await expect(api.fetchScopedPrefs('u', 'someone-else', 'conversation', id)).rejects.toThrow(
+  await api.patchScopedPrefs(userId, account(), 'conversation', id, { a: 1 })
+  await api.patchScopedPrefs(userId, account(), 'conversation', id, { b: 2 })
+  expect(await api.fetchScopedPrefs(userId, account(), 'conversation', id)).toMatchObject({ a: 1, b: 2 })
+  await expect(api.fetchScopedPrefs(userId, 'someone-else', 'conversation', id)).rejects.toThrow(
     'identity_not_owned',
   )
 })

@@ -28,7 +28,9 @@ export function createFakeBackend(...create: CreateDomain[]) {
     return next()
   })
   app.onError((error, context) =>
-    context.json({ error: error instanceof ApiFailure ? error.code : String(error) }, 400),
+    error instanceof ApiFailure
+      ? context.json({ error: error.code, message: error.message }, error.status)
+      : context.text(String(error), 500),
   )
   for (const domain of domains) domain.routes?.(app)
 
@@ -41,6 +43,8 @@ export function createFakeBackend(...create: CreateDomain[]) {
         .map(([, command]) => command)
         .filter(({ commandType }) => commandType.endsWith(`.${name}`))
         .map(({ payload }) => payload),
+    /** Takes the place of `fetch` for the app's own client. */
+    fetch: async (address: string, init?: RequestInit) => app.request(address, init),
     async get(address: string): Promise<Record<string, unknown>> {
       return (await app.request(address)).json()
     },

@@ -3,7 +3,7 @@ import { dataChanged } from '../chat/data-changed'
 import { openDirectConversation, pushSnapshot } from '../chat/delivery'
 import { sayLine } from '../chat/language-gate'
 import { accountOf } from '../chat/message-routes'
-import { inboxOf } from '../chat/records'
+import { inboxOf, messagesIn } from '../chat/records'
 import type { Backend, CreateDomain, SignalInput } from '../context'
 import { ApiFailure, text } from '../http'
 import { writeReply } from '../writer'
@@ -136,7 +136,8 @@ function accept(backend: Backend, request: RequestRecord): void {
   befriend(backend, from, to)
   const conversation = openDirectConversation(backend, ...sides)
   const character = [from, to].find(({ characterType }) => characterType === 'npc')
-  const [greeting] = character ? writeReply(character, { said: ['你好'], answered: [] }) : []
+  const answered = messagesIn(backend, conversation.conversationLocalId).map(({ body }) => body)
+  const [greeting] = character ? writeReply(character, { said: ['你好'], answered }) : []
   if (character && greeting) sayLine(backend, conversation, character, greeting)
   dataChanged(backend, from.ownerUserId, 'friend_request', 'friendships', 'conversations')
 }

@@ -1,8 +1,10 @@
 import type { CreateDomain } from '../context'
 import { accounts } from './accounts'
 import { appearance } from './appearance'
+import { autoPostPrefs } from './auto-post-prefs'
 import { batteryStore } from './battery-store'
 import { beautyPackages } from './beauty-packages'
+import { bonds } from './bonds'
 import { calls } from './calls'
 import { characterEditor } from './character-editor'
 import { characters } from './characters'
@@ -21,14 +23,18 @@ import { imageLenses } from './image-lenses'
 import { living } from './living'
 import { media } from './media'
 import { memories } from './memories'
+import { memorySync } from './memory-sync'
 import { messageMedia } from './message-media'
+import { moments } from './moments'
 import { prompts } from './prompts'
 import { referencePhotos } from './reference-photos'
 import { scopedPrefs } from './scoped-prefs'
+import { share } from './share'
 import { shell } from './shell'
 import { telemetry } from './telemetry'
 import { themes } from './themes'
 import { uiFonts } from './ui-fonts'
+import { userSettings } from './user-settings'
 import { wallet } from './wallet'
 import { wallpapers } from './wallpapers'
 import { worldbooks } from './worldbooks'
@@ -43,7 +49,9 @@ export const domains: CreateDomain[] = [
   editorTemplates,
   worldbooks,
   memories,
+  memorySync,
   media,
+  share,
   referencePhotos,
   imageLenses,
   writerPortraits,
@@ -70,4 +78,8 @@ export const domains: CreateDomain[] = [
   prompts,
   clientSettings,
   dailyReward,
+  moments,
+  bonds,
+  autoPostPrefs,
+  userSettings,
 ]

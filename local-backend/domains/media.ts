@@ -60,8 +60,9 @@ export const media: CreateDomain = (backend) => {
         if (!(file instanceof File) || !file.size) throw new ApiFailure(400, 'file_required')
         if (file.size > MAX_BYTES) throw new ApiFailure(413, 'file_too_large')
         const bytes = new Uint8Array(await file.arrayBuffer())
-        const type = mediaTypeOf(bytes)
-        if (type.extension === 'svg') throw new ApiFailure(415, 'unsupported_media_type')
+        // Whatever its name says: a text isn't a picture, and a drawing may hold scripts.
+        const { extension } = mediaTypeOf(bytes)
+        if (extension === 'svg' || extension === 'bin') throw new ApiFailure(415, 'unsupported_media_type')
         const objectKey = storeMedia(backend, context.get('session').userId, bytes)
         return context.json({ objectKey, url: new URL(mediaUrl(objectKey), context.req.url).href })
       })

@@ -3,7 +3,7 @@ import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import { charactersOf, findCharacter, onPeopleGone, ownCharacter } from './characters'
 
-interface MemoryRecord {
+export interface MemoryRecord {
   id: string
   contentZh: string
   importance: number
@@ -22,6 +22,16 @@ const memoriesIn = (backend: Backend) =>
   backend.state.slice<Record<string, MemoryRecord[]>>('memories', () => ({}))
 
 const pointsOf = (backend: Backend, characterId: string) => (memoriesIn(backend)[characterId] ??= [])
+
+export function memoriesOf(backend: Backend, userId: string): MemoryRecord[] {
+  return charactersOf(backend, userId).flatMap(({ id }) => pointsOf(backend, id))
+}
+
+/** The user's other devices keep copies; they are told what is gone and when to look again. */
+function announce(backend: Backend, userId: string, removedIds: string[] = []): void {
+  backend.state.changed()
+  backend.hub.push(userId, { type: 'sync.hint', removedIds })
+}
 
 export function copyMemories(backend: Backend, fromId: string, toId: string): void {
   memoriesIn(backend)[toId] = pointsOf(backend, fromId).map((point) => ({ ...point, id: randomUUID() }))
@@ -109,7 +119,7 @@ export const memories: CreateDomain = (backend) => {
         const now = new Date().toISOString()
         const point = { id: randomUUID(), ...given, createdAt: now, updatedAt: now }
         points.push(point)
-        backend.state.changed()
+        announce(backend, context.get('session').userId)
         return context.json(point)
       })
       app.get(`${base}/:point`, (context) => context.json(pointFor(context)))
@@ -121,7 +131,7 @@ export const memories: CreateDomain = (backend) => {
           refuseSimilar(pointsFor(context), given.contentZh, point)
         }
         Object.assign(point, given, { updatedAt: new Date().toISOString() })
-        backend.state.changed()
+        announce(backend, context.get('session').userId)
         return context.json(point)
       })
       app.post(`${base}/:point/restore`, (context) => {
@@ -132,8 +142,8 @@ export const memories: CreateDomain = (backend) => {
       })
       app.delete(`${base}/:point`, (context) => {
         const points = pointsFor(context)
-        points.splice(points.indexOf(pointFor(context)), 1)
-        backend.state.changed()
+        const [gone] = points.splice(points.indexOf(pointFor(context)), 1)
+        announce(backend, context.get('session').userId, gone && [gone.id])
         return context.body(null, 204)
       })
     },

@@ -1,114 +1,20 @@
-import { randomUUID } from 'node:crypto'
 import { voiceIdOf } from '../chat/voices'
 import { membersOf } from '../chat/records'
 import { onUserMessage } from '../chat/sending'
-import type { Backend, CreateDomain } from '../context'
-import { notify } from '../engagement/notify'
+import type { CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
-import { momentIdeaFor, type MomentIdea } from '../people/moments'
-import { charactersOf, findCharacter, onPeopleGone, ownCharacter, type CharacterRecord } from './characters'
+import {
+  beginMoment,
+  finishMoment,
+  momentsIn,
+  momentToWire,
+  RECORD_LIMIT,
+  recordsOf,
+} from '../life/moment-records'
+import { charactersOf, findCharacter, onPeopleGone, ownCharacter } from './characters'
 import { referencePhotosOf } from './reference-photos'
 
-interface MomentRecord {
-  recordId: string
-  createdAt: string
-  idea: MomentIdea
-  readAt: string | null
-  /** When each of these was asked for; it is done some seconds later. */
-  photoAt?: number
-  voiceAt?: number
-  zhAt?: number
-}
-
-interface Moments {
-  /** Newest first, by character. */
-  records: Record<string, MomentRecord[]>
-  /** Moments that are being written. */
-  writing: Record<string, { source: string; since: string; ticketId: string }>
-  /** Characters that wait to be asked. */
-  resting: Record<string, true>
-  /** The request that last asked a character for a moment. */
-  lastRequest: Record<string, string>
-}
-
-const WRITING_MS = 5000
-const MAKING_MS = 6000
-const RECORD_LIMIT = 200
 const STALE_MS = 30 * 60 * 1000
-const SPOKEN_PER_SECOND = 3.8
-
-const momentsIn = (backend: Backend) =>
-  backend.state.slice<Moments>('moments', () => ({ records: {}, writing: {}, resting: {}, lastRequest: {} }))
-
-const recordsOf = (backend: Backend, characterId: string) => (momentsIn(backend).records[characterId] ??= [])
-
-function begin(backend: Backend, character: CharacterRecord, source: 'user' | 'today' | 'chat'): void {
-  const { writing } = momentsIn(backend)
-  if (writing[character.id]) return
-  writing[character.id] = { source, since: new Date().toISOString(), ticketId: randomUUID() }
-  backend.state.changed()
-  backend.later(WRITING_MS, () => finish(backend, character))
-}
-
-function finish(backend: Backend, character: CharacterRecord): void {
-  const { writing } = momentsIn(backend)
-  const job = writing[character.id]
-  if (!job || character.deletedAt) return
-  delete writing[character.id]
-  const records = recordsOf(backend, character.id)
-  const idea = momentIdeaFor(character.manner, new Date().getHours(), records[0]?.idea.thought)
-  records.unshift({ recordId: randomUUID(), createdAt: new Date().toISOString(), idea, readAt: null })
-  records.splice(RECORD_LIMIT)
-  backend.state.changed()
-  // Who asked for it is looking already.
-  if (job.source !== 'chat') return
-  notify(backend, character.ownerUserId, {
-    source: 'character_moment',
-    category: 'moment',
-    title: character.displayName,
-    body: idea.thought,
-    imageUrl: character.avatarUrl || null,
-    target: 'character_moment',
-    params: { characterId: character.id },
-    thread: `moment:${character.id}`,
-  })
-}
-
-function toWire(backend: Backend, character: CharacterRecord, record: MomentRecord) {
-  const { recordId, createdAt, idea, readAt, photoAt, voiceAt, zhAt } = record
-  const statusOf = (askedAt?: number) => {
-    if (!askedAt) return 'idle'
-    return backend.settings.instant || Date.now() - askedAt >= MAKING_MS ? 'completed' : 'processing'
-  }
-  const photo = `images/generate/${idea.photo}.svg`
-  const voice = voiceIdOf(character)
-  const seconds = Math.min(60, Math.ceil(idea.innerVoice.length / SPOKEN_PER_SECOND))
-  const isSeen = statusOf(photoAt) === 'completed'
-  const isSpoken = statusOf(voiceAt) === 'completed' && voice !== null
-  const speech = `speech/${encodeURIComponent(voice ?? '')}/${seconds}.wav`
-  return {
-    recordId,
-    createdAt,
-    readAt,
-    isUnread: readAt === null,
-    todayOutfit: idea.outfit,
-    currentThought: idea.thought,
-    innerVoice: idea.innerVoice,
-    innerVoiceDisplay: { status: 'completed', text: idea.innerVoice },
-    innerVoiceZh: { status: statusOf(zhAt), text: statusOf(zhAt) === 'completed' ? idea.zh : '' },
-    canRequestInnerVoiceZh: idea.zh !== undefined,
-    momentPhoto: {
-      recordId,
-      status: statusOf(photoAt),
-      ...(isSeen && { imageUrl: `/media/${photo}`, objectKey: photo }),
-    },
-    innerVoiceAudio: {
-      recordId,
-      status: voice ? statusOf(voiceAt) : 'idle',
-      ...(isSpoken && { audioUrl: `/media/${speech}`, objectKey: speech, durationMs: seconds * 1000 }),
-    },
-  }
-}
 
 /** What characters are doing right now, and all that they did before. */
 export const moments: CreateDomain = (backend) => {
@@ -116,7 +22,7 @@ export const moments: CreateDomain = (backend) => {
   // A server that stopped while somebody wrote.
   for (const id of Object.keys(state.writing)) {
     const character = findCharacter(backend, id)
-    if (character) backend.later(WRITING_MS, () => finish(backend, character))
+    if (character) backend.later(0, () => finishMoment(backend, character))
   }
   onPeopleGone(backend, () => {
     for (const byCharacter of Object.values(state)) {
@@ -128,13 +34,15 @@ export const moments: CreateDomain = (backend) => {
     const peer = membersOf(backend, conversation).find(({ characterType }) => characterType === 'npc')
     if (!peer || state.resting[peer.id]) return
     const [latest] = recordsOf(backend, peer.id)
-    if (!latest || Date.now() - Date.parse(latest.createdAt) > STALE_MS) begin(backend, peer, 'chat')
+    if (!latest || Date.now() - Date.parse(latest.createdAt) > STALE_MS) beginMoment(backend, peer, 'chat')
   })
 
   const characterOf = (context: RequestContext) =>
     ownCharacter(backend, context.get('session').userId, context.req.param('id') ?? '')
   const friendsOf = (context: RequestContext) =>
-    charactersOf(backend, context.get('session').userId).filter(({ characterType }) => characterType === 'npc')
+    charactersOf(backend, context.get('session').userId).filter(
+      ({ characterType }) => characterType === 'npc',
+    )
   const askedFriends = async (context: RequestContext) => {
     const { characterIds } = await readJson(context)
     return friendsOf(context).filter(({ id }) => Array.isArray(characterIds) && characterIds.includes(id))
@@ -199,7 +107,7 @@ export const moments: CreateDomain = (backend) => {
         const [latest] = recordsOf(backend, character.id)
         const job = state.writing[character.id]
         const moment = latest && {
-          ...toWire(backend, character, latest),
+          ...momentToWire(backend, character, latest),
           displayName: character.displayName,
           currentRecordId: latest.recordId,
           currentRecordCreatedAt: latest.createdAt,
@@ -217,13 +125,13 @@ export const moments: CreateDomain = (backend) => {
         const character = characterOf(context)
         const limit = Math.min(RECORD_LIMIT, Math.max(1, Number(context.req.query('limit')) || 50))
         const records = recordsOf(backend, character.id).slice(0, limit)
-        return context.json({ items: records.map((record) => toWire(backend, character, record)) })
+        return context.json({ items: records.map((record) => momentToWire(backend, character, record)) })
       })
       app.post(`${base}/:id/refresh`, async (context) => {
         const character = characterOf(context)
         const request = text((await readJson(context)).clientEventId)
         if (!request) throw new ApiFailure(400, 'client_event_id_required')
-        if (state.lastRequest[character.id] !== request) begin(backend, character, 'user')
+        if (state.lastRequest[character.id] !== request) beginMoment(backend, character, 'user')
         state.lastRequest[character.id] = request
         return context.json({ pendingRefresh: Boolean(state.writing[character.id]) })
       })
@@ -235,7 +143,7 @@ export const moments: CreateDomain = (backend) => {
         if (state.resting[character.id]) {
           return context.json({ skipped: true, reason: 'auto_refresh_disabled' })
         }
-        begin(backend, character, 'today')
+        beginMoment(backend, character, 'today')
         return context.json({ skipped: false })
       })
 
@@ -258,21 +166,21 @@ export const moments: CreateDomain = (backend) => {
         }
         record.photoAt ??= Date.now()
         backend.state.changed()
-        return context.json(toWire(backend, character, record).momentPhoto)
+        return context.json(momentToWire(backend, character, record).momentPhoto)
       })
       app.post(`${record}/voice`, (context) => {
         const { character, record } = recordOf(context)
         if (!voiceIdOf(character)) throw new ApiFailure(409, 'character_moment_voice_missing')
         record.voiceAt ??= Date.now()
         backend.state.changed()
-        return context.json(toWire(backend, character, record).innerVoiceAudio)
+        return context.json(momentToWire(backend, character, record).innerVoiceAudio)
       })
       app.post(`${record}/inner-voice-zh`, (context) => {
         const { character, record } = recordOf(context)
         if (!record.idea.zh) throw new ApiFailure(409, 'translation_not_needed')
         record.zhAt ??= Date.now()
         backend.state.changed()
-        return context.json(toWire(backend, character, record).innerVoiceZh)
+        return context.json(momentToWire(backend, character, record).innerVoiceZh)
       })
     },
   }

@@ -1,3 +1,7 @@
+import {
+  CONVERSATION_PINNED_PREF_KEY,
+  WECHAT_PEER_REMARK_PREF_KEY,
+} from '../../src/apps/chat/data/rules/scoped-pref-keys'
 import { accountOf } from '../chat/message-routes'
 import { directId, inboxOf } from '../chat/records'
 import type { Backend, CreateDomain } from '../context'
@@ -6,8 +10,6 @@ import { ApiFailure, isRecord, readJson, text } from '../http'
 type Prefs = Record<string, unknown>
 
 const PATH = '/v1/rerazozivuriv/scoped-prefs'
-const PINNED_AT = 'rerazozivuriv.conversationPinnedAt'
-const PEER_REMARK = 'rerazozivuriv.wechatPeerRemark'
 
 /** A conversation's settings go when the account deletes the conversation, a friend's stay. */
 function prefsOf(backend: Backend, account: string, subjectType: string, subjectId: string): Prefs {
@@ -18,7 +20,7 @@ function prefsOf(backend: Backend, account: string, subjectType: string, subject
 
 /** The remark that this account gave a friend. */
 export function remarkFor(backend: Backend, account: string, peerAccount: string): string | null {
-  return text(prefsOf(backend, account, 'friend_peer', peerAccount)[PEER_REMARK]) || null
+  return text(prefsOf(backend, account, 'friend_peer', peerAccount)[WECHAT_PEER_REMARK_PREF_KEY]) || null
 }
 
 /** Small settings that an account keeps for a conversation or a friend. */
@@ -36,10 +38,11 @@ export const scopedPrefs: CreateDomain = (backend) => ({
       const prefs = prefsOf(backend, account, subjectType, subjectId)
       Object.assign(prefs, isRecord(body.prefs) ? body.prefs : {})
       if (subjectType === 'conversation') {
-        prefs.pinnedAt = prefs[PINNED_AT] ?? null
+        prefs.pinnedAt = prefs[CONVERSATION_PINNED_PREF_KEY] ?? null
       } else {
         const conversation = directId(account, subjectId)
-        inboxOf(backend, account, conversation).prefs.wechatPeerRemark = text(prefs[PEER_REMARK]) || null
+        inboxOf(backend, account, conversation).prefs.wechatPeerRemark =
+          text(prefs[WECHAT_PEER_REMARK_PREF_KEY]) || null
       }
       backend.state.changed()
       return context.json({ prefs })

@@ -2,7 +2,7 @@ import type { CreateDomain } from '../context'
 import { ApiFailure, isRecord, readJson, text } from '../http'
 
 interface Report {
-  channel: 'journey' | 'diagnostic' | 'audit'
+  channel: 'journey' | 'diagnostic' | 'audit' | 'call'
   /** The signed-in user whose token came along, if one did. */
   userId: string | null
   receivedAt: string
@@ -40,6 +40,12 @@ export const telemetry: CreateDomain = ({ state }) => {
         const hit = await readJson(context)
         if (!text(hit.hitType)) throw new ApiFailure(400, 'invalid_event')
         keep('audit', context.get('session').userId, hit)
+        return context.body(null, 204)
+      })
+      app.post('/v1/client/telemetry/voice-call', async (context) => {
+        const { events } = await readJson(context)
+        if (!Array.isArray(events)) throw new ApiFailure(400, 'invalid_event')
+        keep('call', context.get('session').userId, { events })
         return context.body(null, 204)
       })
     },

@@ -138,11 +138,11 @@ export const CHARACTER_FIELDS = [
   },
   occupation,
   tagField('hobbies', '爱好', HOBBIES, '添加爱好'),
-  roleSummary('角色设定', 10_000, '{pronoun}的经历、背景、日常状态、你们相遇的故事', {
+  roleSummary('角色设定', 10_000, 'TA的经历、背景、日常状态、你们相遇的故事', {
     writerTitle: '详细设定',
     detailedSettingCatalog: DETAILED_SETTINGS,
   }),
-  longText('catchphrase', '口头禅', 2500, '{pronoun}常挂在嘴边的话'),
+  longText('catchphrase', '口头禅', 2500, 'TA常挂在嘴边的话'),
   longText('speaking_style', '说话风格', 500, '语气、打字习惯、不同场景下的反应'),
   {
     ...plain,
@@ -161,13 +161,14 @@ export const CHARACTER_FIELDS = [
   {
     ...plain,
     key: 'relationship',
-    label: '{pronoun}是你的',
+    label: '关系',
     inputType: 'single_select',
     required: true,
     options: RELATIONSHIP_PRESETS.map(({ value, label }) => ({ value, label })),
     ui: {
       section: 'basic',
       writerStage: 4,
+      writerTitle: '{pronoun}是你的',
       writerPinnedValues: ['陌生人', '朋友', '好友', '恋人', '对手', '哥哥', '姐姐'],
       writerDefaultValue: '好友',
       editor: { control: 'option_sheet', allowCustom: true },
@@ -178,7 +179,7 @@ export const CHARACTER_FIELDS = [
 /** How friends would describe somebody; only wishes are asked for it. */
 export const FRIENDS_WORDS = tagField(
   'personality_tags',
-  '朋友们形容{pronoun}',
+  '朋友们形容TA',
   '靠谱 有趣 细心 嘴硬 长情 守时 慢热 仗义',
   '添加一个词',
 )

@@ -1,8 +1,14 @@
-import { askToContinueWithApple } from '../apple-sheet'
+import { askOwner } from '../owner-question'
 import { phonePlugin, type Options } from '../phone-plugin'
 
 /** Whom this phone belongs to, as Apple knows them. */
 const ACCOUNT_KEY = 'local-phone.apple-account'
+const QUESTION = {
+  label: '通过 Apple 登录',
+  question: '使用这台模拟 iPhone 的 Apple 账户登录 Velmora？',
+  yes: '继续',
+  no: '取消',
+}
 
 /** Lets the phone's owner be vouched for and signs in with the back end, as a real iPhone does by itself. */
 export default phonePlugin({
@@ -15,7 +21,7 @@ export default phonePlugin({
         if (running) throw refusal('apple_auth_in_progress')
         running = true
         try {
-          if (!(await askToContinueWithApple())) throw refusal('apple_auth_cancelled')
+          if (!(await askOwner(QUESTION))) throw refusal('apple_auth_cancelled')
           const nonce = crypto.randomUUID()
           const appleAccount = localStorage.getItem(ACCOUNT_KEY) ?? crypto.randomUUID()
           localStorage.setItem(ACCOUNT_KEY, appleAccount)

@@ -1,4 +1,4 @@
-import type { AppPages, AppRegistration } from '@/shell/navigation/app-registry'
+import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 export const charactersApp: AppRegistration = {
@@ -33,10 +33,10 @@ export const characterMomentApp: AppRegistration = {
 
 /** Shown by the settings app. */
 export const characterSettingsPages: AppPages = {
-  CharacterWidgetSettings: placeholderPage('角色小组件'),
-  AnniversaryWidgetSettings: placeholderPage('纪念日设置'),
-  AnniversaryWidgetCardEditor: placeholderPage('修改起始日'),
-  AnniversaryWidgetResults: placeholderPage('纪念日'),
+  CharacterWidgetSettings: lazyPage(() => import('./life/widgets/CharacterWidgetSettingsPage.vue')),
+  AnniversaryWidgetSettings: lazyPage(() => import('./life/widgets/AnniversaryWidgetSettingsPage.vue')),
+  AnniversaryWidgetCardEditor: lazyPage(() => import('./life/widgets/AnniversaryWidgetCardEditorPage.vue')),
+  AnniversaryWidgetResults: lazyPage(() => import('./life/widgets/AnniversaryWidgetResultsPage.vue')),
   MyIdentity: placeholderPage('我的身份'),
   MyWorldbook: placeholderPage('世界书'),
   WorldbookEntryEditor: placeholderPage('编辑设定'),

@@ -1,8 +1,8 @@
 import { readonly, shallowRef } from 'vue'
 import { addWishReadyNotification, isWishCreatorVisible } from '@/creator/data/wish-notices'
+import { markRead } from '@/core/engagement/notifications-api'
 import { getAccessToken } from '@/core/session/access'
 import { getActingVirtualAccountId } from '@/core/session/acting-identity'
-import { apiUrl } from '@/platform/api-origin'
 import { currentRoute } from '@/shell/navigation/route-stack'
 import { coreIfBuilt } from './instances'
 import { refreshMe } from './session-lifecycle'
@@ -36,12 +36,7 @@ const textOf = (value: unknown): string => (value === null || value === undefine
 const trimmedOf = (value: unknown): string => textOf(value).trim()
 
 export function markNotificationRead(notificationId: string): void {
-  const token = getAccessToken()
-  if (!token || !notificationId) return
-  void fetch(apiUrl(`/v1/engagement/notifications/${encodeURIComponent(notificationId)}/read`), {
-    method: 'PATCH',
-    headers: { Authorization: `Bearer ${token}` },
-  }).catch(() => undefined)
+  if (getAccessToken() && notificationId) markRead(notificationId).catch(() => undefined)
 }
 
 export function handleNotificationEvent(event: Fields): void {

@@ -9,7 +9,10 @@ export interface HomePagingOptions {
   save: (index: number) => void
 }
 
-/** The home screen's pages, which lie side by side in a scroller that snaps to each. */
+/**
+ * The home screen's pages, which lie side by side in a scroller that snaps to each. A page with more
+ * apps than the phone has room for is marked `data-tall`, as it must scroll by itself.
+ */
 export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, options: HomePagingOptions) {
   const pageIndex = ref(0)
   let isRestored = false
@@ -66,6 +69,9 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
     if (!hasPages()) pageIndex.value = 0
     element.scrollTo({ left: pageIndex.value * element.clientWidth, behavior: 'instant' })
     if (hasPages()) measure()
+    for (const page of element.children) {
+      page.toggleAttribute('data-tall', page.scrollHeight > page.clientHeight + 1)
+    }
   }
 
   onMounted(() => {

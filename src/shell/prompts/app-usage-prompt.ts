@@ -3,7 +3,7 @@ import { getAccessToken } from '@/core/session/access'
 import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { appLifecycleActive } from '../root/app-activity'
-import { promptUserId, shownPrompts, usePromptAudience, type PromptStage } from './prompt-stage'
+import { shownPrompts, usePromptAudience, usePromptTimer, type PromptStage } from './prompt-stage'
 import { createRemoteConfig, readPromptTexts, type PromptTexts } from './remote-config'
 
 const PAUSE_MS = 2000
@@ -83,22 +83,12 @@ export function useAppUsagePromptScheduler(stage: PromptStage): { acknowledgeBan
     if (prompt && candidate.value === userId) usage.value = prompt
   }
 
-  let timer: ReturnType<typeof setTimeout> | undefined
-  watch(
-    candidate,
-    (userId) => {
-      clearTimeout(timer)
-      if (userId) timer = setTimeout(offer, PAUSE_MS, userId)
-    },
-    { immediate: true },
-  )
-  watch(promptUserId, () => {
+  const timer = usePromptTimer(PAUSE_MS)
+  watch(candidate, (userId) => (userId ? timer.set(offer, userId) : timer.clear()), { immediate: true })
+  watch(appLifecycleActive, (isActive) => isActive && void loadConfig(true), { immediate: true })
+  onScopeDispose(() => {
     usage.value = null
   })
-  watch([promptUserId, appLifecycleActive], () => appLifecycleActive.value && void loadConfig(true), {
-    immediate: true,
-  })
-  onScopeDispose(() => clearTimeout(timer))
 
   let acknowledging = false
   return {

@@ -6,7 +6,7 @@ import { useDailyChargingFlow } from '@/store/daily-charging/use-daily-charging-
 import { getDailyLoginReward, type DailyLoginReward } from '@/store/data/marketing-rewards-api'
 import { appLifecycleActive } from '../root/app-activity'
 import { appPhase } from '../root/app-phase'
-import { promptUserId, shownPrompts, type PromptStage } from './prompt-stage'
+import { promptUserId, shownPrompts, usePromptTimer, type PromptStage } from './prompt-stage'
 
 const PAUSE_MS = 2500
 const DEFAULT_ZONE = 'Asia/Shanghai'
@@ -82,17 +82,16 @@ export function useDailyChargingPromptScheduler(stage: PromptStage) {
   const skipReason = computed(() => {
     if (!promptUserId()) return 'no_user'
     if (appPhase.value !== 'ready') return `phase_${appPhase.value}`
-    if (!stage.hasPresentedAppSurface.value) return 'no_surface'
-    if (stage.appActivationLoading.value) return 'activation_loading'
+    if (stage.isActivationLoading()) return 'activation_loading'
     if (!appLifecycleActive.value) return 'lifecycle_inactive'
     return blockedBy.value || (visible.value ? 'already_visible' : '')
   })
 
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = usePromptTimer(PAUSE_MS)
   let settings: Promise<unknown> | null = null
 
   function schedule(): void {
-    clearTimeout(timer)
+    timer.clear()
     if (skipReason.value) {
       if (appPhase.value === 'ready') log('skip', skipReason.value)
       return
@@ -101,7 +100,7 @@ export function useDailyChargingPromptScheduler(stage: PromptStage) {
     settings ??= loadSettings().catch(() => {
       settings = null // the next time asks again
     })
-    timer = setTimeout(offer, PAUSE_MS, promptUserId())
+    timer.set(offer, promptUserId())
   }
 
   async function offer(userId: string): Promise<void> {
@@ -126,11 +125,11 @@ export function useDailyChargingPromptScheduler(stage: PromptStage) {
     const { triggerDate, timeZone } = flow.data ?? {}
     localStorage.setItem(dismissedKey(), triggerDate || dayInZone(new Date(), timeZone))
     visible.value = false
-    clearTimeout(timer)
+    timer.clear()
   }
 
   function reset(): void {
-    clearTimeout(timer)
+    timer.clear()
     visible.value = false
     flow.resetSession()
     flow.setData(null)

@@ -5,6 +5,7 @@ import {
   promptUserId,
   shownPrompts,
   usePromptAudience,
+  usePromptTimer,
   type OpsNotice,
   type PromptStage,
 } from './prompt-stage'
@@ -32,7 +33,7 @@ export function useOpsTopNoticeScheduler(stage: PromptStage): { acknowledgeBanne
   const isBlocked = computed(
     () => stage.isYouthDisclosureVisible() || releaseNote.value !== null || dailyCharging.value,
   )
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = usePromptTimer(PAUSE_MS)
   /** Rises with every change, so that a check that began before it gives up. */
   let run = 0
   let wantsRefresh = true
@@ -51,23 +52,22 @@ export function useOpsTopNoticeScheduler(stage: PromptStage): { acknowledgeBanne
     opsNotice.value = config
   }
 
-  watch(promptUserId, () => {
-    opsNotice.value = null
-    wantsRefresh = true
-  })
   watch(appLifecycleActive, () => {
     wantsRefresh = true
   })
   watch(
     [audience, isBlocked],
     ([userId]) => {
-      clearTimeout(timer)
       run += 1
-      if (userId) timer = setTimeout(check, PAUSE_MS, run, userId)
+      if (userId) timer.set(check, run, userId)
+      else timer.clear()
     },
     { immediate: true },
   )
-  onScopeDispose(() => clearTimeout(timer))
+  onScopeDispose(() => {
+    run += 1
+    opsNotice.value = null
+  })
 
   return {
     acknowledgeBanner() {

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, type ComputedRef, type Ref } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, type ComputedRef } from 'vue'
 import { meUser } from '@/platform/me-record'
 import { appLifecycleActive } from '../root/app-activity'
 import { appPhase } from '../root/app-phase'
@@ -22,10 +22,10 @@ export const shownPrompts = {
   releaseNote: shallowRef<ReleaseNote | null>(null),
 }
 
-/** What every prompt waits for before it may speak up. */
+/** What every prompt waits for, beside a user who has the phone in front of them. */
 export interface PromptStage {
-  hasPresentedAppSurface: Readonly<Ref<boolean>>
-  appActivationLoading: Readonly<Ref<boolean>>
+  /** The home screen of another persona is being fetched. */
+  isActivationLoading: () => boolean
   isYouthDisclosureVisible: () => boolean
   /** The disclosure is still to come, and speaks first. */
   isYouthDisclosureAwaited: (userId: string) => Promise<boolean>
@@ -34,13 +34,23 @@ export interface PromptStage {
 export const promptUserId = (): string => meUser.value?.id ?? ''
 
 /** The signed-in user who has a settled phone in front of them, '' when there is none. */
-export function usePromptAudience(stage: PromptStage): ComputedRef<string> {
+export function usePromptAudience({ isActivationLoading }: PromptStage): ComputedRef<string> {
   return computed(() => {
-    const isReady =
-      appPhase.value === 'ready' &&
-      stage.hasPresentedAppSurface.value &&
-      !stage.appActivationLoading.value &&
-      appLifecycleActive.value
+    const isReady = appPhase.value === 'ready' && !isActivationLoading() && appLifecycleActive.value
     return isReady ? promptUserId() : ''
   })
+}
+
+/** A timer that ends with its component, and when it is set again. */
+export function usePromptTimer(ms: number) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const clear = () => clearTimeout(timer)
+  onScopeDispose(clear)
+  return {
+    clear,
+    set<Given extends unknown[]>(work: (...given: Given) => unknown, ...given: Given): void {
+      clear()
+      timer = setTimeout(() => void work(...given), ms)
+    },
+  }
 }

@@ -3,8 +3,13 @@ import { apiUrl } from '@/platform/api-origin'
 import type { NativeAppInfo } from '@/platform/injected-app-info'
 import { loadNativeAppInfo } from '@/platform/native-app-info'
 import { LocalStorageAdapter } from '@/platform/storage'
-import { appPhase } from '../root/app-phase'
-import { promptUserId, shownPrompts, type PromptStage, type ReleaseNote } from './prompt-stage'
+import {
+  promptUserId,
+  shownPrompts,
+  usePromptTimer,
+  type PromptStage,
+  type ReleaseNote,
+} from './prompt-stage'
 import { textOf } from './remote-config'
 
 const PAUSE_MS = 500
@@ -47,18 +52,12 @@ export function useReleaseNote(stage: PromptStage) {
     if (isNews && userId === promptUserId()) releaseNote.value = note
   }
 
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timer = usePromptTimer(PAUSE_MS)
   const check = (userId: string) => void checkReleaseNote(userId).catch(() => undefined)
-  watch(
-    () => (appPhase.value === 'ready' && stage.hasPresentedAppSurface.value ? promptUserId() : ''),
-    (userId) => {
-      clearTimeout(timer)
-      releaseNote.value = null
-      if (userId) timer = setTimeout(check, PAUSE_MS, userId)
-    },
-    { immediate: true },
-  )
-  onScopeDispose(() => clearTimeout(timer))
+  watch(promptUserId, (userId) => userId && timer.set(check, userId), { immediate: true })
+  onScopeDispose(() => {
+    releaseNote.value = null
+  })
 
   return {
     checkReleaseNote: check,

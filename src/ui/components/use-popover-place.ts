@@ -16,10 +16,13 @@ const HALF_ARROW_PX = 6
 
 function below(anchor: HTMLElement, gap: number): CSSProperties {
   const { bottom, right, width } = anchor.getBoundingClientRect()
+  // In a wide window the phone is smaller than the window, and places count from its edges.
+  const phone = document.body.getBoundingClientRect()
+  const phoneRight = phone.width ? phone.right : window.innerWidth
   const arrow = Math.min(160, Math.max(10, Math.round(width / 2 - HALF_ARROW_PX)))
   return {
-    top: `${Math.round(bottom + gap)}px`,
-    right: `${Math.round(Math.max(EDGE_PX, window.innerWidth - right))}px`,
+    top: `${Math.round(bottom - phone.top + gap)}px`,
+    right: `${Math.round(Math.max(EDGE_PX, phoneRight - right))}px`,
     bottom: 'auto',
     left: 'auto',
     '--cw-popover-arrow-right': `${arrow}px`,

@@ -1,4 +1,4 @@
-import { setVoiceCallLogSink } from '@/apps/chat/data/active-voice-call'
+import { setVoiceCallLogSink } from '@/apps/chat/data/calls/voice-call-log'
 import { getAccessToken } from '@/core/session/access'
 import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime } from '@/platform/bridge'

@@ -1,8 +1,6 @@
 import { releaseVoiceCallOpeningHold } from './calls/opening-hold'
 import { voiceCallLog } from './calls/voice-call-log'
 
-export { setVoiceCallLogSink } from './calls/voice-call-log'
-
 export interface SpeechOptions {
   ttsScript?: string
   ttsVoiceId?: string
@@ -54,6 +52,7 @@ export interface NewVoiceCall {
 
 export interface ActiveVoiceCall extends NewVoiceCall {
   session: LiveVoiceSession | null
+  zhSubtitleEnabled?: boolean
   activeGenerationId: string | null
   playingUtteranceId: string | null
 }

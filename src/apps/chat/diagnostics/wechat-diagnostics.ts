@@ -58,9 +58,11 @@ export function errorMessageText(error: unknown): string {
   return error instanceof Error ? error.message : String(error ?? '')
 }
 
+/** For the user, to whom a bare code of the server says nothing. */
 export function wechatErrorText(error: unknown, fallback: string): string {
   const text = trimmedText(errorMessageText(error))
-  return text === 'wechat_conversation_not_found' ? '会话不存在或已删除' : text || fallback
+  if (text === 'wechat_conversation_not_found') return '会话不存在或已删除'
+  return /^[a-z\d]+(_[a-z\d]+)+$/.test(text) ? fallback : text || fallback
 }
 
 /** The part of the client's environment that a failing chat depends on. */

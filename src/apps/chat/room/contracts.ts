@@ -12,6 +12,8 @@ export interface RoomConversation {
   isReadOnly: Readonly<Ref<boolean>>
   isDirect: Readonly<Ref<boolean>>
   isGroup: Readonly<Ref<boolean>>
+  /** Opened on an old message: `loadMessages` and `refreshMessages` would take it away again. */
+  isAtOldMessage: Readonly<Ref<boolean>>
   /** As stored, in order; what is shown comes from `RoomReveal`. */
   messages: Readonly<Ref<readonly ChatMessage[]>>
   /** Sent and not yet confirmed. */

@@ -22,6 +22,9 @@ export interface StartDateOverride {
   updatedAt: string
 }
 
+/** How often the start of one friendship can be set by hand. */
+export const MOST_START_DATE_CHANGES = 3
+
 export interface AnniversaryWidgetConfig extends WidgetBackgroundView {
   peerCharacterId: string | null
   /** The user wants nobody there, so nobody is chosen for them. */

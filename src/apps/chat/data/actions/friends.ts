@@ -1,5 +1,6 @@
 import type { SignalAck } from '@/core/gateway/signal-types'
 import { CHAT_APP_ID } from '../chat-state'
+import type { DmParticipants } from '../rules/dm-participants'
 import type { FriendRequest } from '../rules/friend-records'
 import type { ChatContext } from './context'
 import { loadConversations } from './conversation-list'
@@ -8,19 +9,11 @@ import { loadMessages } from './message-loading'
 
 const NOTE_LENGTH = 50
 
-/** The user's persona and the account beside it. */
-export interface FriendPair {
-  myVirtualAccountId: string
-  myCharacterId: string
-  peerVirtualAccountId: string
-  peerCharacterId: string
-}
-
 type FriendAction = 'request' | 'accept' | 'reject' | 'delete' | 'readd' | 'block' | 'unblock'
 
 export async function sendFriendRequest(
   chat: ChatContext,
-  { note, ...pair }: FriendPair & { note?: string | null },
+  { note, ...pair }: DmParticipants & { note?: string | null },
 ): Promise<SignalAck> {
   const ack = await submit(chat, 'request', { ...fromMe(pair), ...noteField(note) })
   await Promise.allSettled([loadFriendRequests(chat, pair.myVirtualAccountId)])
@@ -52,20 +45,20 @@ export async function rejectFriendRequest(
 
 export function deleteFriendship(
   chat: ChatContext,
-  { friendshipId, ...pair }: FriendPair & { friendshipId: string },
+  { friendshipId, ...pair }: DmParticipants & { friendshipId: string },
 ): Promise<SignalAck> {
   return changeFriend(chat, 'delete', pair, { friendshipId })
 }
 
-export function readdDeletedFriendship(chat: ChatContext, pair: FriendPair): Promise<SignalAck> {
+export function readdDeletedFriendship(chat: ChatContext, pair: DmParticipants): Promise<SignalAck> {
   return changeFriend(chat, 'readd', pair)
 }
 
-export function blockUser(chat: ChatContext, pair: FriendPair): Promise<SignalAck> {
+export function blockUser(chat: ChatContext, pair: DmParticipants): Promise<SignalAck> {
   return changeFriend(chat, 'block', pair)
 }
 
-export function unblockUser(chat: ChatContext, pair: FriendPair): Promise<SignalAck> {
+export function unblockUser(chat: ChatContext, pair: DmParticipants): Promise<SignalAck> {
   return changeFriend(chat, 'unblock', pair)
 }
 
@@ -93,7 +86,7 @@ export async function openDirectChatWithFriend(
 async function changeFriend(
   chat: ChatContext,
   action: FriendAction,
-  pair: FriendPair,
+  pair: DmParticipants,
   fields: object = {},
 ): Promise<SignalAck> {
   const ack = await submit(chat, action, { ...fromMe(pair), ...fields })
@@ -111,7 +104,7 @@ async function reloadAll(chat: ChatContext, virtualAccountId: string): Promise<v
   await Promise.allSettled([loadConversations(chat)])
 }
 
-function fromMe(pair: FriendPair): object {
+function fromMe(pair: DmParticipants): object {
   return {
     initiatorVirtualAccountId: pair.myVirtualAccountId,
     initiatorCharacterId: pair.myCharacterId,

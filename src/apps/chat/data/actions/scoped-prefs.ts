@@ -1,7 +1,7 @@
 import type { ScopedPrefsSubject } from '../api/scoped-prefs'
 import { conversationRow, patchConversationRow } from '../conversation-rows'
 import type { Dictionary } from '../rules/read-values'
-import { CONVERSATION_PINNED_AT } from '../rules/scoped-pref-keys'
+import { CONVERSATION_PINNED_PREF_KEY } from '../rules/scoped-pref-keys'
 import type { ChatContext } from './context'
 import { loadConversations, refreshConversations } from './conversation-list'
 import { loadFriendGraph } from './friend-graph'
@@ -43,7 +43,7 @@ export async function setConversationPinned(
   patchConversationRow(store, conversationLocalId, { pinnedAt })
   try {
     await api.patchScopedPrefs(signal.userId, virtualAccountId, 'conversation', conversationLocalId, {
-      [CONVERSATION_PINNED_AT]: pinnedAt,
+      [CONVERSATION_PINNED_PREF_KEY]: pinnedAt,
     })
   } catch (error) {
     // Whatever else has come into the list meanwhile stays.

@@ -15,13 +15,14 @@ export interface RowActionSources {
     'conversations' | 'setConversationPinned' | 'softDeleteConversation'
   >
   account: Readonly<Ref<string>>
+  isActive: () => boolean
   /** Makes the chat's saved messages ready. */
   enterChat: (conversationLocalId: string) => Promise<void>
   onTouch: (row: ConversationSummary) => void
 }
 
 /** What a row does when it is tapped, and the menu of a long press. */
-export function useRowActions({ wechat, account, enterChat, onTouch }: RowActionSources) {
+export function useRowActions({ wechat, account, isActive, enterChat, onTouch }: RowActionSources) {
   const { navigate } = useShellNavigation()
   const { alert, confirmDanger } = useDialog()
   const isMenuOpen = ref(false)
@@ -41,7 +42,7 @@ export function useRowActions({ wechat, account, enterChat, onTouch }: RowAction
   )
 
   async function open({ conversationLocalId }: ConversationSummary): Promise<void> {
-    if (longPress.takeClick() || isOpening) return
+    if (longPress.takeClick() || isOpening || !isActive()) return
     isOpening = true
     isMenuOpen.value = false
     try {

@@ -1,7 +1,9 @@
 import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 
-/** Rows are rendered in steps of this many, so that most scrolling renders nothing. */
-const STEP = 6
+/** Rows beyond the screen that are there before a finger brings them in. */
+const MARGIN = 6
+/** Few at a time, so that no frame has much to render. */
+const STEP = 2
 const FIRST_ROWS = 12
 
 /** Which rows of a long list of equal heights lie on the screen, and which of them are rendered. */
@@ -40,8 +42,8 @@ export function useRowWindow(
 
   const within = (index: number) => Math.min(count(), Math.max(0, index))
   return {
-    renderedFrom: computed(() => within((Math.floor(first.value / STEP) - 1) * STEP)),
-    renderedTo: computed(() => within((Math.ceil(end.value / STEP) + 1) * STEP)),
+    renderedFrom: computed(() => within(Math.floor(first.value / STEP) * STEP - MARGIN)),
+    renderedTo: computed(() => within(Math.ceil(end.value / STEP) * STEP + MARGIN)),
     visibleFrom: computed(() => within(first.value)),
     visibleTo: computed(() => within(end.value)),
   }

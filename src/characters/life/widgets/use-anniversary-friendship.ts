@@ -1,0 +1,41 @@
+import { computed, watch, type Ref } from 'vue'
+import { useWechat } from '@/core/root/use-wechat'
+import { useEffectiveMask } from '@/core/session/acting-identity'
+import {
+  formatAnniversaryDate,
+  ownStartDateOverride,
+  resolveAnniversaryStartDate,
+} from '../data/anniversary-dates'
+import type { StartDateOverride } from '../data/widget-settings'
+
+interface PeerSettings {
+  peerCharacterId: Readonly<Ref<string | null>>
+  startDateOverrides: Readonly<Ref<Record<string, StartDateOverride>>>
+}
+
+/** The friendship that the widget counts; the friends are loaded for whoever the user acts as. */
+export function useAnniversaryFriendship(
+  { peerCharacterId, startDateOverrides }: PeerSettings,
+  onLoading: { start?: () => void; failed: (error: unknown) => void },
+) {
+  const { friendships, loadFriendGraph } = useWechat()
+  watch(
+    useEffectiveMask().virtualAccountId,
+    (account) => {
+      onLoading.start?.()
+      if (account) loadFriendGraph(account).catch(onLoading.failed)
+    },
+    { immediate: true },
+  )
+
+  const friendship = computed(
+    () => friendships().find((each) => each.peerCharacterId === peerCharacterId.value) ?? null,
+  )
+  return {
+    friendship,
+    startDate: computed(() =>
+      formatAnniversaryDate(resolveAnniversaryStartDate(friendship.value, startDateOverrides.value)),
+    ),
+    changesUsed: computed(() => ownStartDateOverride(friendship.value, startDateOverrides.value)?.used ?? 0),
+  }
+}
