@@ -5,6 +5,7 @@ import { displayTextTransform } from './build/display-text-transform'
 import { pageBuild } from './build/page-build'
 import { localBackend } from './local-backend/plugin'
 import { localShell } from './local-shell/plugin'
+import { sitePages } from './src/settings/legal/site/site-pages'
 
 export default defineConfig({
   base: '/app/',
@@ -12,6 +13,7 @@ export default defineConfig({
   plugins: [
     vue({ template: { compilerOptions: { nodeTransforms: [displayTextTransform] } } }),
     pageBuild(),
+    sitePages(),
     localBackend(),
     localShell(),
   ],

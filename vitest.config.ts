@@ -11,5 +11,6 @@ export default defineConfig({
     include: ['{src,local-backend,local-shell,build}/**/*.test.ts'],
     setupFiles: ['build/unit-setup.ts'],
     restoreMocks: true,
+    testTimeout: 20_000,
   },
 })

@@ -65,10 +65,9 @@ test('a widget shows whom and what the user chose, also after a restart', async 
   const buffer = Buffer.from(await photo(page), 'base64')
   await (await chooser).setFiles({ name: 'night.png', mimeType: 'image/png', buffer })
   const preview = page.getByRole('group', { name: '拖动图片，调整小组件里显示的位置' })
-  const { x, y, width } = (await preview.boundingBox())!
-  await page.mouse.move(x + width - 10, y + 40)
+  await preview.hover({ position: { x: 200, y: 40 } })
   await page.mouse.down()
-  await page.mouse.move(x + 10, y + 40, { steps: 4 })
+  await preview.hover({ position: { x: 10, y: 40 } })
   await page.mouse.up()
   await button(page, '保存').click()
 

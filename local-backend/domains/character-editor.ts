@@ -12,7 +12,7 @@ import {
   removeCharacter,
   type CharacterRecord,
 } from './characters'
-import { befriend, endFriendship } from './friends'
+import { areFriends, befriend, endFriendship } from './friends'
 import { mediaUrl, onMediaUseAsked, ownMediaKey } from './media'
 import { copyMemories } from './memories'
 import { ownWorldbook } from './worldbooks'
@@ -108,7 +108,11 @@ function endChats(backend: Backend, { virtualAccountId }: CharacterRecord): void
 
 /** With every persona of the user, not only with the one they act as. */
 function endFriendships(backend: Backend, character: CharacterRecord): void {
-  for (const other of charactersOf(backend, character.ownerUserId)) endFriendship(backend, character, other)
+  for (const other of charactersOf(backend, character.ownerUserId)) {
+    if (areFriends(backend, character.virtualAccountId, other.virtualAccountId)) {
+      endFriendship(backend, character, other)
+    }
+  }
 }
 
 function cloneCharacter(backend: Backend, source: CharacterRecord, body: Body) {

@@ -102,6 +102,7 @@ test('talking brings people closer, for each persona and character apart', async
   })
   for (const text of ['今天好累', '想你了', '晚安', '早呀', '谢谢你', '在干嘛']) await say(text)
   await soon()
+  expect(await moments.fetchRecords(linxia)).toHaveLength(1)
   const { items } = await bonds.fetchNpcBondChanges(linxia)
   expect(items).toMatchObject([
     { level: null },

@@ -35,6 +35,14 @@ const items = CATALOG.map(([id, displayName, cssFamily, fontKey, origin], index)
 
 const fromHere = createRequire(path.resolve('package.json'))
 
+function fileOf({ name, script }: { name: string; script: string }, weight: string): string {
+  try {
+    return fromHere.resolve(`@fontsource/${name}/files/${name}-${script}-${weight}-normal.woff2`)
+  } catch {
+    throw new ApiFailure(404, 'font_not_installed', `@fontsource/${name} is not installed`)
+  }
+}
+
 /** The display fonts that a developer's machine has. Browsers fetch them without a token. */
 export const uiFonts: CreateDomain = () => ({
   open: [
@@ -49,9 +57,7 @@ export const uiFonts: CreateDomain = () => ({
       const { key, weight } = context.req.param()
       const font = Object.hasOwn(FONT_FILES, key) ? FONT_FILES[key] : undefined
       if (!font?.weights.includes(weight)) throw new ApiFailure(404, 'font_not_found')
-      const { name, script } = font
-      const file = fromHere.resolve(`@fontsource/${name}/files/${name}-${script}-${weight}-normal.woff2`)
-      return new Response(fs.readFileSync(file), {
+      return new Response(fs.readFileSync(fileOf(font, weight)), {
         headers: { 'content-type': 'font/woff2', 'cache-control': 'public, max-age=31536000, immutable' },
       })
     })

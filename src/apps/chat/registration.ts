@@ -1,13 +1,15 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
+const conversationList = lazyPage(() => import('./pages/ConversationListPage.vue'))
+
 export const chatApp: AppRegistration = {
   appId: 'rerazozivuriv',
   defaultPage: 'Layout',
   dockHomePages: ['Layout'],
   pages: {
-    Layout: placeholderPage('聊天'),
-    ConversationList: lazyPage(() => import('./pages/ConversationListPage.vue')),
+    Layout: conversationList,
+    ConversationList: conversationList,
     ChatRoom: placeholderPage('聊天'),
     ChatPhotoUpload: placeholderPage('上传照片'),
     ChatInfo: placeholderPage('聊天设置'),

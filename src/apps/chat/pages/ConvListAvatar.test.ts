@@ -37,6 +37,7 @@ test('a group shows its picture, else up to four faces of others, else a sign', 
   expect(avatar.findAll('.conv-avatar-cell')).toHaveLength(4)
   expect(avatar.text()).not.toContain('m')
   await avatar.setProps({ groupRoster: roster('me') })
+  await avatar.get('img').trigger('error')
   expect(avatar.text()).toContain('💬')
 })
 

@@ -45,11 +45,6 @@ function entryOf(extras: unknown, entry: WidgetEntry): Fields {
   return isFields(stored) ? stored : {}
 }
 
-export const characterCardWidgetPrefs = (extras: unknown): Fields | null => {
-  const stored = homeWidgetPrefs(extras)?.characterCard
-  return isFields(stored) ? stored : null
-}
-
 const textOrNull = (value: unknown) => (typeof value === 'string' && value ? value : null)
 
 export function readCharacterCardWidgetSettings(extras: unknown): CharacterCardWidgetSettings {

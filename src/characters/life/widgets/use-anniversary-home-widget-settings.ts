@@ -40,3 +40,5 @@ export function useAnniversaryHomeWidgetSettings() {
       })),
   }
 }
+
+export type AnniversaryHomeWidgetSettings = ReturnType<typeof useAnniversaryHomeWidgetSettings>

@@ -15,3 +15,5 @@ export function useCharacterHomeWidgetSettings() {
     setSelectedCharacterId: (selectedCharacterId: string | null) => save(() => ({ selectedCharacterId })),
   }
 }
+
+export type CharacterHomeWidgetSettings = ReturnType<typeof useCharacterHomeWidgetSettings>

@@ -18,3 +18,5 @@ export function useLazySheet() {
   )
   return sheet
 }
+
+export type LazySheet = ReturnType<typeof useLazySheet>

@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import { useShell } from '@/core/root/shell-profile'
-import { uploadImage } from '@/ui/media/upload-image'
 import type {
   BackgroundFocusPoint,
   WidgetBackgroundChange,
@@ -52,6 +51,7 @@ export function useWidgetSettings<
     backgroundPosition: computed(() => settings.value.backgroundPosition),
     uploadBackground: (file: File, textTone: WidgetTextTone, backgroundPosition: BackgroundFocusPoint) =>
       saveBackground(async () => {
+        const { uploadImage } = await import('@/ui/media/upload-image')
         const { url, objectKey } = await uploadImage(file, form.fileName)
         return {
           backgroundImage: {

@@ -7,18 +7,15 @@ import {
   resolveAnniversaryStartDate,
   type AnniversaryFriendship,
 } from '@/characters/life/data/anniversary-dates'
-import { messageOf } from '@/characters/life/widgets/use-widget-photo'
-import type { useAnniversaryHomeWidgetSettings } from '@/characters/life/widgets/use-anniversary-home-widget-settings'
+import type { AnniversaryHomeWidgetSettings } from '@/characters/life/widgets/use-anniversary-home-widget-settings'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
-
-type Settings = ReturnType<typeof useAnniversaryHomeWidgetSettings>
 
 const START_MISSING = '起始日异常'
 const START_TO_COME = '起始日晚于今天'
 
 /** With whom and for how long: what the anniversary widget says. */
-export function useAnniversary({ saving, ...settings }: Settings) {
+export function useAnniversary({ saving, ...settings }: AnniversaryHomeWidgetSettings) {
   const { friendships, friendsLoading, loadFriendGraph } = useWechat()
   const { virtualAccountId, characterId } = useEffectiveMask()
   const error = ref('')
@@ -72,7 +69,7 @@ export function useAnniversary({ saving, ...settings }: Settings) {
   }
 
   const remember = (reason: unknown) => {
-    error.value = messageOf(reason)
+    error.value = reason instanceof Error ? reason.message : String(reason)
   }
 
   watch(

@@ -66,19 +66,21 @@ export function useListPrewarm(sources: ListPrewarmSources) {
 
   watch(account, () => askedRosters.clear())
   watch(
-    () => (isUnconfirmed() ? [] : wechat.conversations().slice(0, FIRST_ROWS)),
-    (rows) => rows.forEach((row) => prewarmRow(row.conversationLocalId)),
+    () => (isUnconfirmed() ? null : wechat.conversations()),
+    (rows) => rows?.slice(0, FIRST_ROWS).forEach((row) => prewarmRow(row.conversationLocalId)),
     { immediate: true },
   )
   watch(
-    () => (isUnconfirmed() ? [] : rendered.value),
+    () => (isUnconfirmed() ? null : rendered.value),
     (rows) => {
+      if (!rows) return
       for (const { conversationKind, conversationLocalId: id } of rows) {
         if (conversationKind !== 'group' || wechat.groupRosterFor(id) || askedRosters.has(id)) continue
         askedRosters.add(id)
         // Its avatar does without; the next persona asks again.
         wechat.loadGroupRoster(id, account.value).catch(() => undefined)
       }
+      if (wechat.conversations().length <= LEVELS_AT_ONCE) return
       const unknown = rows.filter((row) => isBondLevelUnknown(characterId(), row.directPeerCharacterId ?? ''))
       if (unknown.length) loadLevels(unknown)
     },

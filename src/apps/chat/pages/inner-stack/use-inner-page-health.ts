@@ -57,7 +57,7 @@ export function useInnerPageHealth(stack: () => InnerStack) {
 
   onBeforeUnmount(() => {
     clearTimeout(startTimer)
-    for (const key of [...roots.keys()]) drop(key)
+    for (const key of roots.keys()) drop(key)
   })
 
   return {

@@ -1,0 +1,24 @@
+import type { Page } from '@playwright/test'
+
+/** Somebody new with a persona and three friends, signed in on this page from its next load on. */
+export async function newUser(page: Page) {
+  const account = {
+    username: `u${crypto.randomUUID().slice(0, 12)}`,
+    password: 'warm paper 1',
+    deviceId: 'd',
+  }
+  const { accessToken, user } = await (await page.request.post('/v1/auth/register', { data: account })).json()
+  const headers = { authorization: `Bearer ${accessToken}` }
+  const create = async (path: string, data: object) =>
+    (await page.request.post(path, { headers, data })).json()
+  const world = await create('/v1/worldbooks', { name: '日常' })
+  await create('/v1/characters', {
+    characterType: 'persona',
+    displayName: '小满',
+    worldbookId: world.id,
+    structuredProfile: { gender: '女' },
+  })
+  const session = JSON.stringify({ accessToken, userId: user.id })
+  await page.addInitScript((stored) => localStorage.setItem('corvane_auth_v1', stored), session)
+  return { userId: user.id as string, headers }
+}

@@ -1,0 +1,29 @@
+import { expect, test } from '@playwright/test'
+import { newUser } from './fixtures'
+
+test('a bond that grows shows a card, which leads to the character', async ({ page }) => {
+  const { userId } = await newUser(page)
+  await page.goto('/app/')
+  await page.request.post('/local/bonds/grow', { data: { userId } })
+  const card = page.getByRole('status').getByRole('button', { name: '林夏' })
+  await expect(card).toContainText('羁绊 +5')
+  await card.click()
+  await expect(card).toHaveCount(0)
+  await expect(page).toHaveURL(/appId=char_manager&pageName=Profile/)
+})
+
+test('a call rings above whatever is open, until it is turned down', async ({ page }) => {
+  const { userId } = await newUser(page)
+  await page.goto('/app/#legal-privacy')
+  await expect(page.getByRole('dialog', { name: '隐私政策' })).toBeVisible()
+  await page.request.post('/local/calls/ring', { data: { userId } })
+  const call = page.getByRole('dialog', { name: '来电' })
+  await expect(call).toContainText('林夏')
+  await call.getByRole('button', { name: '拒绝' }).click()
+  await expect(call).toHaveCount(0)
+
+  const entries = await page.evaluate(() => history.length)
+  await page.getByRole('button', { name: '关闭' }).click()
+  await expect(page).not.toHaveURL(/#/)
+  expect(await page.evaluate(() => history.length)).toBe(entries)
+})

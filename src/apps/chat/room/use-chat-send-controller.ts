@@ -1,0 +1,154 @@
+import { onScopeDispose, ref, watch, type Ref } from 'vue'
+import { useSensitiveInputNotice } from '@/account/data/use-sensitive-input-notice'
+import { newClientId } from '@/platform/client-ids'
+import { detectPlatformRuntime } from '@/platform/bridge'
+import { useCaptionViewer } from './composer/use-caption-viewer'
+import { useComposerPanels, type ChatInputMode } from './composer/use-composer-panels'
+import { useComposerText } from './composer/use-composer-text'
+import { usePhotoDescription } from './composer/use-photo-description'
+import type { AccessorySlot, RoomConversation } from './contracts'
+import { useDelivery } from './sending/use-delivery'
+import { useMessageSends, type ConfirmedText } from './sending/use-message-sends'
+import { useOutgoingGate } from './sending/use-outgoing-gate'
+import { usePat } from './sending/use-pat'
+import { useRetry } from './sending/use-retry'
+import { useSendFailures } from './sending/use-send-failures'
+import { useTempBubbles } from './sending/use-temp-bubbles'
+import { useTextSending } from './sending/use-text-sending'
+import { isAndroidClient, useUnsentSends } from './sending/use-unsent-sends'
+import { useAvatarTapGestures } from './use-avatar-tap-gestures'
+
+const NOTICE_MS = 3000
+/** Fingers slide more on some of these phones. */
+const ANDROID_SLIDE_PX = 28
+
+export interface ChatSendOptions {
+  fieldRef: Readonly<Ref<HTMLTextAreaElement | null>>
+  /** Where a photo is described. */
+  captionRef: Readonly<Ref<HTMLElement | null>>
+  slot: AccessorySlot
+  armReplyCatchUp(conversationId: string): void
+  onAvatarTap(avatar: { senderCharacterId: string | null }): void
+  onTextMessageConfirmed?(message: ConfirmedText): void
+}
+
+export interface StickerSelection {
+  stickerId: string
+  sticker: {
+    title: string
+    semanticText: string
+    imageUrl: string
+    mimeType?: string | null
+    width?: number | null
+    height?: number | null
+    isAnimated?: boolean
+  }
+}
+
+export type ChatSendController = ReturnType<typeof useChatSendController>
+
+/** The composer of a chat room: from the first letter until the server's message stands in the list. */
+export function useChatSendController(room: RoomConversation, options: ChatSendOptions) {
+  const { fieldRef, slot } = options
+  const chatInputMode = ref<ChatInputMode>('text')
+  const notice = useSensitiveInputNotice({ autoClearMs: NOTICE_MS })
+  const panels = useComposerPanels(room, fieldRef, chatInputMode, slot)
+  const composer = useComposerText(room, fieldRef, chatInputMode)
+  const { resetText, mentions: _mentions, adoptFieldValue, ...text } = composer
+  const { resetCaptionViewer, ...captionViewer } = useCaptionViewer()
+
+  const bubbles = useTempBubbles(room.temps)
+  // First of all that follow the conversation: the others fill in the next one's bubbles.
+  watch(room.conversationId, (_now, before) => {
+    if (before) leaveConversation()
+  })
+  const unsent = useUnsentSends(room, bubbles)
+  const { markFailed, dropDmBlockedTemps } = useSendFailures(room, bubbles)
+  const delivery = useDelivery(room, unsent, options.armReplyCatchUp, markFailed)
+  const sends = useMessageSends(delivery, unsent, options.onTextMessageConfirmed)
+  const passGate = useOutgoingGate(room, notice.checkOrNotice)
+  const { closeComposerAccessory } = panels
+
+  const { resetTextSending, ...textSending } = useTextSending(
+    room,
+    composer,
+    bubbles,
+    sends,
+    passGate,
+    closeComposerAccessory,
+  )
+  const { resetPhotoDescription, ...photoDescription } = usePhotoDescription(
+    room,
+    bubbles,
+    sends,
+    passGate,
+    options.captionRef,
+    closeComposerAccessory,
+  )
+  const { cancelPendingSingleTap, ...avatarTaps } = useAvatarTapGestures(
+    usePat(room, bubbles, delivery, markFailed),
+    options.onAvatarTap,
+    { slideCancelPx: detectPlatformRuntime().nativeShell && isAndroidClient() ? ANDROID_SLIDE_PX : undefined },
+  )
+
+  watch(text.inputText, notice.clearNotice, { flush: 'sync' })
+
+  function onSendSticker({ stickerId, sticker }: StickerSelection, pack: { id: string; title: string } | null) {
+    const conversationId = room.conversationId.value
+    if (room.isReadOnly.value || !conversationId) return
+    const tempId = newClientId()
+    const { title, semanticText, imageUrl, mimeType, width, height, isAnimated } = sticker
+    bubbles.add(tempId, semanticText, {
+      messageKind: 'sticker',
+      metadata: {
+        stickerId,
+        stickerPackId: pack?.id ?? null,
+        stickerTitle: title,
+        stickerPackTitle: pack?.title ?? null,
+        semanticText,
+        imageUrl,
+        mimeType: mimeType ?? null,
+        width: width ?? null,
+        height: height ?? null,
+        isAnimated: isAnimated === true,
+      },
+    })
+    void sends.sendSticker(conversationId, tempId, stickerId, pack?.id ?? null)
+  }
+
+  function resetComposerUi(): void {
+    resetTextSending()
+    notice.clearNotice()
+    resetText()
+    chatInputMode.value = 'text'
+    closeComposerAccessory()
+    resetPhotoDescription()
+    resetCaptionViewer()
+    room.quoteTarget.value = null
+  }
+
+  function leaveConversation(): void {
+    unsent.keepPending()
+    resetComposerUi()
+    room.temps.value = []
+  }
+  onScopeDispose(resetComposerUi)
+
+  return {
+    ...text,
+    ...textSending,
+    ...panels,
+    ...captionViewer,
+    ...photoDescription,
+    ...avatarTaps,
+    chatInputMode,
+    sensitiveInputNotice: notice.noticeText,
+    checkOutgoingSensitiveOrNotice: notice.checkOrNotice,
+    clearSensitiveNotice: notice.clearNotice,
+    cancelPendingAvatarSingleTap: cancelPendingSingleTap,
+    onSendSticker,
+    onRetry: useRetry(room, bubbles, sends, unsent, passGate),
+    dropDmBlockedTemps,
+    resetComposerUi,
+  }
+}
