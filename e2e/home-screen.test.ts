@@ -53,8 +53,8 @@ test('the way back from an app leads to the screen from which it was opened', as
 
 test('a widget shows whom and what the user chose, also after a restart', async ({ page }) => {
   await openHome(page)
-  await expect(page.getByText('起始日：')).toBeVisible()
-  await button(page, '阿禾').click()
+  await expect(page.getByText('和林夏已经')).toBeVisible()
+  await button(page, '林夏').click()
   await button(page, '更换首屏角色').click()
   await page.getByText('周屿', { exact: true }).click()
   await button(page, '确认').click()

@@ -4,7 +4,7 @@ import { announceSummary } from '../engagement/summary'
 import { assertIdentity } from '../domains/identities'
 import { ApiFailure, readJson, text, type RequestContext, type RequestEnv } from '../http'
 import { toConversationRow } from './conversation-row'
-import { conversationFor, pushSnapshot } from './delivery'
+import { CHAT_APP, conversationFor, pushSnapshot } from './delivery'
 import { chatIn, inboxOf, messagesIn, visibleMessages, type StoredMessage } from './records'
 import { recountUnread } from './unread'
 import { toWire } from './wire'
@@ -117,11 +117,19 @@ export function messageRoutes(backend: Backend, app: Hono<RequestEnv>): void {
     const softDeletedIds: string[] = []
     for (const [conversationLocalId, conversation] of Object.entries(chatIn(backend).conversations)) {
       if (!conversation.memberAccounts.includes(account)) continue
-      const found = messagesIn(backend, conversationLocalId).filter((message) => ids.includes(message.id))
-      if (!found.length) continue
-      inboxOf(backend, account, conversationLocalId).removedIds.push(...found.map(({ id }) => id))
+      const messageIds = messagesIn(backend, conversationLocalId)
+        .map(({ id }) => id)
+        .filter((id) => ids.includes(id))
+      if (!messageIds.length) continue
+      inboxOf(backend, account, conversationLocalId).removedIds.push(...messageIds)
       recountUnread(backend, account, conversationLocalId)
-      softDeletedIds.push(...found.map((message) => message.id))
+      softDeletedIds.push(...messageIds)
+      // The user's other pages show them still.
+      backend.hub.command(context.get('session').userId, {
+        appId: CHAT_APP,
+        commandType: `${CHAT_APP}.remove_messages`,
+        payload: { conversationLocalId, messageIds },
+      })
       pushSnapshot(backend, account, conversation)
     }
     backend.state.changed()

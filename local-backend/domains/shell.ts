@@ -1,7 +1,7 @@
 import type { Backend, CreateDomain } from '../context'
 import { isRecord, readJson, text, type RequestContext } from '../http'
 import { lookOf, NO_BACKGROUND, presetsFor, resolvedSlotsOf } from '../themes/theme-state'
-import { ownCharacter } from './characters'
+import { charactersOf, ownCharacter } from './characters'
 import { onMediaUseAsked } from './media'
 
 /** Every app of the phone, by the name under its icon. */
@@ -76,6 +76,14 @@ export function forgetPreset(backend: Backend, presetId: string): void {
   }
 }
 
+/** A new user's widgets show the first of the friends whom they find; later personas choose for themselves. */
+function firstWidgets(backend: Backend, userId: string): Record<string, unknown> {
+  const people = charactersOf(backend, userId)
+  const friend = people.find(({ characterType }) => characterType === 'npc')
+  if (!friend || people.filter(({ characterType }) => characterType === 'persona').length > 1) return {}
+  return { anniversary: { peerCharacterId: friend.id }, characterCard: { selectedCharacterId: friend.id } }
+}
+
 /** The home screen of each persona: its apps, dock, pages, widgets and theme. */
 export const shell: CreateDomain = (backend) => {
   const openedBy = (context: RequestContext) => {
@@ -84,7 +92,7 @@ export const shell: CreateDomain = (backend) => {
     const key = `${id}|${context.req.query('surface') ?? 'web'}`
     const screen = (homeScreensIn(backend)[key] ??= {
       themePresetId: null,
-      extras: structuredClone(DEFAULT_EXTRAS),
+      extras: { ...structuredClone(DEFAULT_EXTRAS), widgets: firstWidgets(backend, userId) },
     })
     return { userId, characterId: id, screen }
   }

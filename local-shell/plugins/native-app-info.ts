@@ -3,5 +3,8 @@ import { phonePlugin } from '../phone-plugin'
 
 export default phonePlugin({
   name: 'NativeAppInfo',
-  create: ({ platform }) => ({ getInfo: () => ({ platform, ...APP_INFO }) }),
+  create: ({ platform }) => ({
+    getInfo: () => ({ platform, ...APP_INFO }),
+    getStorefront: () => ({ countryCode: 'CHN' }),
+  }),
 })

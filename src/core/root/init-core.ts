@@ -1,7 +1,5 @@
 import { watch } from 'vue'
 import { applyResolvedSlotsToDom } from '@/appearance/data/resolved-slots'
-import { ThemesApi } from '@/appearance/data/themes-api'
-import { CharactersApi } from '@/characters/data/characters-api'
 import { CharacterRefreshRequester } from '@/core/character-refresh'
 import { FrontendCommandRouter } from '@/core/gateway/command-router'
 import { GatewayClient } from '@/core/gateway/gateway-client'
@@ -85,8 +83,6 @@ export function initCore(): void {
     gateway,
     signal,
     characterRefresher,
-    themesApi: new ThemesApi(httpBase),
-    charactersApi: new CharactersApi(httpBase, getAccessToken),
     ...createAppServices({ signal, commandRouter, httpBase, getAccessToken }),
   }
   setCore(built)

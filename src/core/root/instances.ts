@@ -1,5 +1,3 @@
-import type { ThemesApi } from '@/appearance/data/themes-api'
-import type { CharactersApi } from '@/characters/data/characters-api'
 import type { CharacterRefreshRequester } from '@/core/character-refresh'
 import type { GatewayClient } from '@/core/gateway/gateway-client'
 import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
@@ -10,8 +8,6 @@ export interface CoreInstances extends AppServices {
   gateway: GatewayClient
   signal: SignalSubmitter
   characterRefresher: CharacterRefreshRequester
-  charactersApi: CharactersApi
-  themesApi: ThemesApi
 }
 
 let instances: CoreInstances | null = null

@@ -1,15 +1,17 @@
-import type { CharactersApi } from '@/characters/data/characters-api'
+import { CharactersApi } from '@/characters/data/characters-api'
 import { assertCharacterProfileSavable, assertMemoryPointSavable } from '@/core/guard/save-guards'
 import { getActingVirtualAccountId } from '@/core/session/acting-identity'
 import { getAccessToken } from '@/core/session/access'
+import { apiOrigin } from '@/platform/api-origin'
 import { coreIfBuilt } from './instances'
 import { clearDeletedCardCharacter } from './shell-profile'
 
+let charactersApi: CharactersApi | null = null
+
 /** The characters' server calls for screens, with the checks on what a person writes. */
 export function useCharactersRest() {
-  const built = coreIfBuilt()
-  if (!built) throw new Error('charactersApi not initialized — call initCore() first')
-  const api = built.charactersApi
+  if (!coreIfBuilt()) throw new Error('charactersApi not initialized — call initCore() first')
+  const api = (charactersApi ??= new CharactersApi(apiOrigin(), getAccessToken))
   return {
     ...methodsOf(api),
     createCharacterMemoryPoint(...args: Parameters<CharactersApi['createCharacterMemoryPoint']>) {

@@ -8,7 +8,6 @@ import {
   getConversationBackground,
   setConversationBackgroundCache,
 } from '@/appearance/data/conversation-background'
-import { ThemesApi } from '@/appearance/data/themes-api'
 import { setAuthSession } from '@/platform/auth-session-state'
 import { setCore, type CoreInstances } from './instances'
 import { loadShell } from './shell-profile'
@@ -16,12 +15,12 @@ import { useThemeLibrary } from './use-theme-library'
 
 test('without a session nothing is asked', async () => {
   await expect(useThemeLibrary().listSlots()).rejects.toThrow('theme-service-not-initialized')
-  setCore({ themesApi: new ThemesApi('') } as CoreInstances)
+  setCore({} as CoreInstances)
   await expect(useThemeLibrary().listSlots()).rejects.toThrow('no-access-token')
 })
 
 test('a package changes every page, even when the home screen cannot be read again', async () => {
-  setCore({ themesApi: new ThemesApi('') } as CoreInstances)
+  setCore({} as CoreInstances)
   setAuthSession({ accessToken: 't', userId: 'u' })
   let isApplied = false
   vi.stubGlobal('fetch', async (url: string, { method }: RequestInit = {}) => {

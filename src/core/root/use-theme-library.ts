@@ -17,14 +17,17 @@ import {
 import type { AppearanceGroup, BackgroundSurface } from '@/appearance/data/theme-records'
 import { ThemesApi } from '@/appearance/data/themes-api'
 import { getAccessToken } from '@/core/session/access'
+import { apiOrigin } from '@/platform/api-origin'
 import { coreIfBuilt } from './instances'
 import { currentShellMaskId, loadShell, useTheme } from './shell-profile'
 
 const DEFAULT_CHAT = 'wechat.default_chat'
 
+let api: ThemesApi | null = null
+
 function signedIn(): { api: ThemesApi; token: string } {
-  const api = coreIfBuilt()?.themesApi
-  if (!api) throw new Error('theme-service-not-initialized')
+  if (!coreIfBuilt()) throw new Error('theme-service-not-initialized')
+  api ??= new ThemesApi(apiOrigin())
   const token = getAccessToken()
   if (!token) throw new Error('no-access-token')
   return { api, token }

@@ -60,11 +60,13 @@ function followInteraction(onState: (state: AndroidInteractionState) => void): v
 
 function useActiveAppHeartbeat(isUsable: () => boolean): void {
   const appId = () => currentRoute.value.appId ?? 'home'
+  // Whoever leaves a tab open in the background wants to hear of new messages.
+  const isWatched = () => isUsable() && appLifecycleActive.value
   const send = () => {
-    if (isUsable()) heartbeatActiveApp(appId()).catch(() => undefined)
+    if (isWatched()) heartbeatActiveApp(appId()).catch(() => undefined)
   }
   // Another page of the same app is no news.
-  watch([isUsable, sessionUserId, appId], send, { immediate: true })
+  watch([isWatched, sessionUserId, appId], send, { immediate: true })
   const timer = setInterval(send, ACTIVE_APP_INTERVAL_MS)
   onScopeDispose(() => clearInterval(timer))
 }

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, readonly, watch } from 'vue'
+import { computed, onScopeDispose, watch } from 'vue'
 import { useClientSettings } from '@/settings/data/client-settings'
 import { currentRoute } from '@/shell/navigation/route-stack'
 import { clearLimitedTipAcks } from '@/store/daily-charging/limited-tip'
@@ -147,7 +147,6 @@ export function useDailyChargingPromptScheduler(stage: PromptStage) {
   onScopeDispose(reset)
 
   return {
-    visible: readonly(visible),
     flow,
     dismissByBackdrop() {
       if (!flow.isAnimating && !flow.claiming) dismiss()

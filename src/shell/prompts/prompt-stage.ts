@@ -28,7 +28,7 @@ export interface PromptStage {
   isActivationLoading: () => boolean
   isYouthDisclosureVisible: () => boolean
   /** The disclosure is still to come, and speaks first. */
-  isYouthDisclosureAwaited: (userId: string) => Promise<boolean>
+  isYouthDisclosureAwaited: () => Promise<boolean>
 }
 
 export const promptUserId = (): string => meUser.value?.id ?? ''

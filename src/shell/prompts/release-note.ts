@@ -41,7 +41,7 @@ export function useReleaseNote(stage: PromptStage) {
   let checked = ''
 
   async function checkReleaseNote(userId: string): Promise<void> {
-    if (await stage.isYouthDisclosureAwaited(userId)) return
+    if (await stage.isYouthDisclosureAwaited()) return
     if (stage.isYouthDisclosureVisible() || usage.value || dailyCharging.value) return
     const info = await loadNativeAppInfo()
     const key = `${userId}:${info.platform}:${info.nativeAppVersion}`

@@ -1,15 +1,6 @@
+import { runWhenIdle } from '@/platform/when-idle'
+
 type Loader = () => Promise<unknown>
-
-const IDLE_LIMIT_MS = 1500
-const IDLE_FALLBACK_MS = 300
-
-function runWhenIdle(task: () => void): void {
-  if (typeof window.requestIdleCallback === 'function') {
-    window.requestIdleCallback(task, { timeout: IDLE_LIMIT_MS })
-  } else {
-    setTimeout(task, IDLE_FALLBACK_MS)
-  }
-}
 
 /** What an app needs next, fetched at an idle moment, once a user. */
 export function createPrewarmer(loaders: Record<string, Loader>, whenIdle = runWhenIdle) {

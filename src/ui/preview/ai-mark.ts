@@ -1,5 +1,8 @@
 /** Photos made by an AI say so until the user has taken that duty over. */
-export function shouldShowAiMark(explicitAi: boolean, aiExplicitMarkAckAt: string | null | undefined): boolean {
+export function shouldShowAiMark(
+  explicitAi: boolean,
+  aiExplicitMarkAckAt: string | null | undefined,
+): boolean {
   return explicitAi && !aiExplicitMarkAckAt
 }
 

@@ -1,6 +1,5 @@
 import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useSensitiveInputNotice } from '@/account/data/use-sensitive-input-notice'
-import { newClientId } from '@/platform/client-ids'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { useCaptionViewer } from './composer/use-caption-viewer'
 import { useComposerPanels, type ChatInputMode } from './composer/use-composer-panels'
@@ -13,6 +12,7 @@ import { useOutgoingGate } from './sending/use-outgoing-gate'
 import { usePat } from './sending/use-pat'
 import { useRetry } from './sending/use-retry'
 import { useSendFailures } from './sending/use-send-failures'
+import { useStickerSending } from './sending/use-sticker-sending'
 import { useTempBubbles } from './sending/use-temp-bubbles'
 import { useTextSending } from './sending/use-text-sending'
 import { isAndroidClient, useUnsentSends } from './sending/use-unsent-sends'
@@ -32,19 +32,6 @@ export interface ChatSendOptions {
   onTextMessageConfirmed?(message: ConfirmedText): void
 }
 
-export interface StickerSelection {
-  stickerId: string
-  sticker: {
-    title: string
-    semanticText: string
-    imageUrl: string
-    mimeType?: string | null
-    width?: number | null
-    height?: number | null
-    isAnimated?: boolean
-  }
-}
-
 export type ChatSendController = ReturnType<typeof useChatSendController>
 
 /** The composer of a chat room: from the first letter until the server's message stands in the list. */
@@ -54,7 +41,8 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   const notice = useSensitiveInputNotice({ autoClearMs: NOTICE_MS })
   const panels = useComposerPanels(room, fieldRef, chatInputMode, slot)
   const composer = useComposerText(room, fieldRef, chatInputMode)
-  const { resetText, mentions: _mentions, adoptFieldValue, ...text } = composer
+  const { inputText, mentionPickerOpen, openGroupMentionPicker } = composer
+  const { insertGroupMention, tryDeleteMentionWithBackspace } = composer
   const { resetCaptionViewer, ...captionViewer } = useCaptionViewer()
 
   const bubbles = useTempBubbles(room.temps)
@@ -88,38 +76,17 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   const { cancelPendingSingleTap, ...avatarTaps } = useAvatarTapGestures(
     usePat(room, bubbles, delivery, markFailed),
     options.onAvatarTap,
-    { slideCancelPx: detectPlatformRuntime().nativeShell && isAndroidClient() ? ANDROID_SLIDE_PX : undefined },
+    {
+      slideCancelPx: detectPlatformRuntime().nativeShell && isAndroidClient() ? ANDROID_SLIDE_PX : undefined,
+    },
   )
 
-  watch(text.inputText, notice.clearNotice, { flush: 'sync' })
-
-  function onSendSticker({ stickerId, sticker }: StickerSelection, pack: { id: string; title: string } | null) {
-    const conversationId = room.conversationId.value
-    if (room.isReadOnly.value || !conversationId) return
-    const tempId = newClientId()
-    const { title, semanticText, imageUrl, mimeType, width, height, isAnimated } = sticker
-    bubbles.add(tempId, semanticText, {
-      messageKind: 'sticker',
-      metadata: {
-        stickerId,
-        stickerPackId: pack?.id ?? null,
-        stickerTitle: title,
-        stickerPackTitle: pack?.title ?? null,
-        semanticText,
-        imageUrl,
-        mimeType: mimeType ?? null,
-        width: width ?? null,
-        height: height ?? null,
-        isAnimated: isAnimated === true,
-      },
-    })
-    void sends.sendSticker(conversationId, tempId, stickerId, pack?.id ?? null)
-  }
+  watch(inputText, notice.clearNotice, { flush: 'sync' })
 
   function resetComposerUi(): void {
     resetTextSending()
     notice.clearNotice()
-    resetText()
+    composer.resetText()
     chatInputMode.value = 'text'
     closeComposerAccessory()
     resetPhotoDescription()
@@ -135,7 +102,11 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   onScopeDispose(resetComposerUi)
 
   return {
-    ...text,
+    inputText,
+    mentionPickerOpen,
+    openGroupMentionPicker,
+    insertGroupMention,
+    tryDeleteMentionWithBackspace,
     ...textSending,
     ...panels,
     ...captionViewer,
@@ -146,7 +117,7 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     checkOutgoingSensitiveOrNotice: notice.checkOrNotice,
     clearSensitiveNotice: notice.clearNotice,
     cancelPendingAvatarSingleTap: cancelPendingSingleTap,
-    onSendSticker,
+    onSendSticker: useStickerSending(room, bubbles, sends),
     onRetry: useRetry(room, bubbles, sends, unsent, passGate),
     dropDmBlockedTemps,
     resetComposerUi,

@@ -67,6 +67,6 @@ export function useDelivery(
 
 /** The message is there; the next refresh brings it. */
 function reportUnread(error: unknown): null {
-  console.warn('[cw-wechat] a sent message was not read back', error)
+  console.debug('[cw-wechat] a sent message was not read back', error)
   return null
 }

@@ -47,8 +47,7 @@ export function useMessageSends(
         conversationId,
         tempId,
         metadata,
-        submit: (context) =>
-          wechat.sendQuoteMessage(conversationId, body, quotedMessageId, context, tempId),
+        submit: (context) => wechat.sendQuoteMessage(conversationId, body, quotedMessageId, context, tempId),
       })
     },
 

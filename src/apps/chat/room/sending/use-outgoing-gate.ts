@@ -2,6 +2,8 @@ import { onScopeDispose } from 'vue'
 import { gateOutgoingText, useCrisisGateState } from '@/account/data/crisis-gate'
 import type { RoomConversation } from '../contracts'
 
+export type GateResult = 'sent' | 'held' | 'blocked'
+
 /** Everything that the user writes passes here. Tells whether it went out. */
 export function useOutgoingGate(room: RoomConversation, isSendable: (text: string) => boolean) {
   const crisis = useCrisisGateState()
@@ -9,19 +11,22 @@ export function useOutgoingGate(room: RoomConversation, isSendable: (text: strin
   let sentCount = 0
   onScopeDispose(() => (isGone = true))
 
-  return function passGate(text: string, send: () => void): 'sent' | 'held' | 'blocked' {
+  function passGate(text: string, send: () => void): GateResult {
     const conversationId = room.conversationId.value
-    const sendHere = () => {
-      // Held back long ago, perhaps, and said again in another chat.
-      if (isGone || room.conversationId.value !== conversationId) return
+    const before = sentCount
+    const sendLater = () => {
+      // Held back in another chat, perhaps, from which the user has gone.
+      if (!isGone && room.conversationId.value === conversationId) passGate(text, send)
+    }
+    const answer = gateOutgoingText(text, sendLater, () => isSendable(text))
+    if (answer === 'blocked') return answer
+    if (answer === 'proceed') {
       sentCount += 1
       send()
     }
-    const before = sentCount
-    const answer = gateOutgoingText(text, sendHere, () => isSendable(text))
-    if (answer === 'blocked') return answer
-    const isReleased = answer === 'held' && !crisis.pending
-    if (answer === 'proceed' || (isReleased && sentCount === before)) sendHere()
-    return sentCount > before ? 'sent' : 'held'
+    if (sentCount > before) return 'sent'
+    return crisis.pending ? 'held' : passGate(text, send)
   }
+
+  return passGate
 }

@@ -95,7 +95,8 @@ export function useVoiceMessage<Spoken extends SpokenMessage>(
   async function send(spoken: Spoken, conversationId: string, context?: ChatSendContext | null) {
     const tempId = newClientId()
     const { transcript: body, durationMs } = spoken
-    const seconds = durationMs && durationMs > 0 ? clamp(Math.round(durationMs / 1000), SECONDS.least) : undefined
+    const seconds =
+      durationMs && durationMs > 0 ? clamp(Math.round(durationMs / 1000), SECONDS.least) : undefined
     const metadata = seconds ? { displayDuration: seconds } : undefined
     if (room.conversationId.value === conversationId) {
       bubbles.add(tempId, body, { messageKind: 'voice', metadata })
@@ -132,7 +133,7 @@ export function useVoiceMessage<Spoken extends SpokenMessage>(
     },
     /** A bubble that is still there keeps its sound. */
     releaseOrphanedPreviews(): void {
-      for (const tempId of [...previews.keys()]) if (!bubbles.find(tempId)) releasePreview(tempId)
+      for (const tempId of previews.keys()) if (!bubbles.find(tempId)) releasePreview(tempId)
     },
   }
 }

@@ -1,0 +1,204 @@
+import { computed, onScopeDispose, ref, shallowRef, type Ref } from 'vue'
+import { getSessionUserId } from '@/core/session/access'
+import { meUser } from '@/platform/me-record'
+import { LocalStorageAdapter } from '@/platform/storage'
+import { saveImageToAlbum } from '@/ui/share/save-image-to-album'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
+import { explicitMarkForSave } from './ai-mark'
+import { isImageAlbumSaved, markImageAlbumSaved } from './album-saved'
+import { useAiWatermark } from './use-ai-watermark'
+import { usePhotoMenu, type PhotoMenuAction } from './use-photo-menu'
+import type { PhotoPreviewItem } from './use-photo-pager'
+import { useTimer } from './use-timer'
+
+/** Each answers whether the viewer has shown the text itself. */
+export interface CollectReports {
+  onAlreadyCollected: (text: string) => boolean
+  onCollectFailed: (text: string) => boolean
+  onJoinedFolder: (text: string) => boolean
+}
+
+/** What the viewer needs of the notebook's controller. */
+export interface PhotoCollector {
+  collectBarVisible: Readonly<Ref<boolean>>
+  collectBarFolderName: Readonly<Ref<string>>
+  collect: (photoId: string) => Promise<void>
+  hideCollectBar: () => void
+  openCollectFolderPicker: () => void
+}
+
+export interface PhotoActionOptions {
+  photo: () => PhotoPreviewItem | null
+  explicitAi: () => boolean
+  can: (action: Exclude<PhotoMenuAction, 'close'>) => boolean
+  createCollector?: (reports: CollectReports) => PhotoCollector
+  /** Whether the collect bar speaks of the photo that is shown. */
+  collectBelongsTo?: (photoId: string, collectedId: string) => boolean
+  onLens: () => void
+}
+
+const RESULT_MS = 2000
+const NOTICE_MS = 3000
+
+/** What a viewer offers for its photo: collect, save, watermark and lens, with the short lines that answer. */
+export function usePhotoActions(options: PhotoActionOptions) {
+  const { can } = options
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+  const photo = () => (isGone ? null : options.photo())
+  const pending = ref<'' | 'collect' | 'save' | 'again'>('')
+  const result = shallowRef<{ text: string; check: boolean } | null>(null)
+  const notice = ref('')
+  const resultTimer = useTimer()
+  const noticeTimer = useTimer()
+  let isSaving = false
+  let collected = { photoId: '', session: 0 }
+
+  const menu = usePhotoMenu(run)
+  const watermark = useAiWatermark()
+  const collector = options.createCollector?.({
+    onAlreadyCollected: (text) => reportCollect(() => showNotice(text)),
+    onCollectFailed: (text) => reportCollect(() => showResult(text.trim() || '没能收藏', false)),
+    onJoinedFolder: (text) => reportCollect(() => showResult(text, true)),
+  })
+  const collectBar = computed(() => {
+    const id = photo()?.id ?? ''
+    const belongs = options.collectBelongsTo ?? ((shown, last) => shown === last)
+    if (!collector?.collectBarVisible.value || !belongs(id, collected.photoId)) return null
+    return { action: collector.collectBarFolderName.value || '选择手帐' }
+  })
+
+  function closeMenu(): void {
+    menu.close()
+    pending.value = ''
+  }
+
+  function clearResult(): void {
+    resultTimer.stop()
+    result.value = null
+  }
+
+  function clearNotice(): void {
+    noticeTimer.stop()
+    notice.value = ''
+  }
+
+  function showResult(text: string, check: boolean): void {
+    closeMenu()
+    clearNotice()
+    result.value = { text, check }
+    resultTimer.start(RESULT_MS, clearResult)
+  }
+
+  function showNotice(text: string): void {
+    notice.value = text
+    noticeTimer.start(NOTICE_MS, clearNotice)
+  }
+
+  /** The menu was opened anew since the action began: its result has nothing to say there. */
+  const isOutdated = (session: number): boolean => menu.isOpen.value && session !== menu.session()
+
+  function reportCollect(show: () => void): boolean {
+    if (photo()?.id !== collected.photoId) return false
+    if (!isOutdated(collected.session)) show()
+    return true
+  }
+
+  function reportSave(photoId: string, session: number, text: string, check = false): void {
+    if (photo()?.id !== photoId) showCwGlobalToast(text, undefined, { layer: 'above-preview' })
+    else if (!isOutdated(session)) showResult(text, check)
+  }
+
+  async function savePhoto({ id, src }: PhotoPreviewItem): Promise<void> {
+    const userId = getSessionUserId()
+    const session = menu.session()
+    const explicitMark = explicitMarkForSave(options.explicitAi(), meUser.value?.aiExplicitMarkAckAt)
+    isSaving = true
+    try {
+      const outcome = await saveImageToAlbum(src, { explicitMark })
+      if (outcome === 'album') {
+        markImageAlbumSaved(new LocalStorageAdapter(), userId, id)
+        collector?.hideCollectBar()
+        reportSave(id, session, '已保存到系统相册', true)
+      } else reportSave(id, session, '已开始下载')
+    } catch {
+      reportSave(id, session, '没能保存到相册')
+    } finally {
+      isSaving = false
+      if (pending.value !== 'collect') pending.value = ''
+    }
+  }
+
+  function save(): void {
+    const shown = photo()
+    if (!shown || !can('save') || pending.value || isSaving) return
+    const isAgain = menu.form.value === 'saved'
+    if (!isAgain && isImageAlbumSaved(new LocalStorageAdapter(), getSessionUserId(), shown.id)) {
+      menu.form.value = 'saved'
+      collector?.hideCollectBar()
+      clearResult()
+      return
+    }
+    pending.value = isAgain ? 'again' : 'save'
+    void savePhoto(shown)
+  }
+
+  async function collect(): Promise<void> {
+    const shown = photo()
+    if (!collector || !shown || !can('collect') || pending.value) return
+    const session = menu.session()
+    collected = { photoId: shown.id, session }
+    pending.value = 'collect'
+    await collector.collect(shown.id)
+    if (pending.value !== 'collect' || collected.photoId !== shown.id) return
+    pending.value = ''
+    if (photo()?.id === shown.id && session === menu.session()) closeMenu()
+  }
+
+  function run(action: PhotoMenuAction): void {
+    if (action === 'close') closeMenu()
+    else if (action === 'save') save()
+    else if (action === 'collect') void collect()
+    else if (can(action)) {
+      closeMenu()
+      if (action === 'lens') options.onLens()
+      else void watermark.toggle()
+    }
+  }
+
+  return {
+    menu,
+    pending,
+    result,
+    notice,
+    watermark,
+    collectBar,
+    run,
+    openFolderPicker: () => collector?.openCollectFolderPicker(),
+    canCollect: () => collector !== undefined && can('collect'),
+    /** Something lies over the photo, which then keeps still. */
+    isCovered: computed(
+      () =>
+        menu.isOpen.value || notice.value !== '' || collectBar.value !== null || watermark.isNoticeOpen.value,
+    ),
+
+    /** A tap beside whatever is open. */
+    dismissTopmost(): void {
+      if (watermark.isNoticeOpen.value) watermark.closeNotice()
+      else if (menu.isOpen.value) closeMenu()
+      else {
+        clearNotice()
+        collector?.hideCollectBar()
+      }
+    },
+
+    /** For another photo. */
+    reset(): void {
+      closeMenu()
+      watermark.closeNotice()
+      clearNotice()
+      clearResult()
+      collector?.hideCollectBar()
+    },
+  }
+}
