@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { connected, FakeTransport } from './fake-transport'
 import { GatewayClient } from './gateway-client'
 import { packStreamFrame } from './stream-frame'
-import { bindGatewayStreamClient, getGatewayStreamClient, GatewayStreamMux } from './stream-mux'
+import { bindGatewayStreamClient } from './stream-gateway'
+import { getGatewayStreamClient, GatewayStreamMux } from './stream-mux'
 
 const voice = { streamId: 1, streamType: 'realtime.voice', subjectId: 'call' }
 let transport: FakeTransport

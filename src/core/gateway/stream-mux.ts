@@ -1,7 +1,8 @@
 import { newClientId } from '@/platform/client-ids'
 import { codedError } from './coded-error'
-import type { GatewayClient, GatewayFrame, GatewayState } from './gateway-client'
+import type { GatewayFrame, GatewayState } from './gateway-client'
 import { packStreamFrame, readStreamFrame, STREAM_FRAME_KIND } from './stream-frame'
+import { boundStreamGateway, type StreamGateway } from './stream-gateway'
 
 const PROTOCOL_VERSION = 1
 const OPEN_TIMEOUT_MS = 45_000
@@ -37,11 +38,6 @@ interface Stream {
   retryOpen: ((force: boolean) => void) | null
   cancelOpening: ((error: Error) => void) | null
 }
-
-type StreamGateway = Pick<
-  GatewayClient,
-  'state' | 'on' | 'onBinary' | 'onStateChange' | 'sendJsonFrame' | 'sendBinaryFrame'
->
 
 const cancelled = (code: string) => codedError(code, 'gateway_stream_open_cancelled')
 
@@ -242,18 +238,15 @@ function openError(frame: GatewayFrame): Error {
   return code ? codedError(code, text) : new Error(text)
 }
 
-let boundGateway: StreamGateway | null = null
-let streamClient: GatewayStreamMux | null = null
+let streamClient: { gateway: StreamGateway; mux: GatewayStreamMux } | null = null
 
 /** One multiplexer a gateway client; that of another client ends. */
-export function bindGatewayStreamClient(gateway: StreamGateway): void {
-  if (streamClient && gateway === boundGateway) return
-  streamClient?.dispose()
-  boundGateway = gateway
-  streamClient = new GatewayStreamMux(gateway)
-}
-
 export function getGatewayStreamClient(): GatewayStreamMux {
-  if (!streamClient) throw new Error('gateway_stream_client_not_bound')
-  return streamClient
+  const gateway = boundStreamGateway()
+  if (!gateway) throw new Error('gateway_stream_client_not_bound')
+  if (streamClient?.gateway !== gateway) {
+    streamClient?.mux.dispose()
+    streamClient = { gateway, mux: new GatewayStreamMux(gateway) }
+  }
+  return streamClient.mux
 }

@@ -11,7 +11,7 @@ import {
   onPageVisibilityChange,
 } from '@/core/gateway/page-visibility'
 import { SignalSubmitter } from '@/core/gateway/signal-submitter'
-import { bindGatewayStreamClient } from '@/core/gateway/stream-mux'
+import { bindGatewayStreamClient } from '@/core/gateway/stream-gateway'
 import { deviceTimeZone } from '@/core/profile/device-time-zone'
 import { getAccessToken, sessionUserId } from '@/core/session/access'
 import { getActingVirtualAccountId, getChagangTargetCharacterId } from '@/core/session/acting-identity'

@@ -45,13 +45,13 @@ test('news that come in the gap go first, and those that wait follow them', () =
   expect(shown()).toBe('b')
 })
 
-test.each([
+test.each<[[string, object], [string, object], boolean]>([
   [['wechat', { conversationId: 'dm' }], ['character_moment', { conversationId: 'dm' }], true],
   [['character_moment', { characterId: 'linxia' }], ['character_moment', { characterId: 'linxia' }], true],
   [['character_moment', { characterId: 'linxia' }], ['character_moment', { characterId: 'mia' }], false],
   [['friendcircle', { characterId: 'linxia' }], ['friendcircle', { characterId: 'linxia' }], false],
   [['wechat', { conversationId: '' }], ['wechat', { conversationId: '' }], false],
-] as const)('%j, then %j: the later takes the place of the former: %s', (first, second, replaces) => {
+])('%j, then %j: the later takes the place of the former: %s', (first, second, replaces) => {
   queue.arrive(news('first', ...first))
   vi.advanceTimersByTime(4000)
   queue.arrive(news('second', ...second))

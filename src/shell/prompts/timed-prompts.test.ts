@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref, type EffectScope } from 'vue'
-import type { MeUser } from '@/platform/me-record'
 
 const phone = await vi.hoisted(async () => new (await import('@/platform/fake-phone')).FakePhone())
 vi.mock('@/platform/bridge', () => phone.bridge)
@@ -10,6 +9,7 @@ const app = await vi.hoisted(async () => {
 })
 vi.mock('../root/app-phase', () => ({ appPhase: app.phase }))
 vi.mock('../root/app-activity', () => ({ appLifecycleActive: app.active }))
+vi.mock('@/platform/me-record', async () => ({ meUser: (await import('vue')).ref({ id: 'anna' }) }))
 vi.mock('@/core/session/access', () => ({ getAccessToken: () => 'token', getSessionUserId: () => 'anna' }))
 
 const texts = (title: string) => ({ title, body: 'body', buttonText: 'ok' })
@@ -22,8 +22,6 @@ const disclosure = ref(false)
 const awaited = vi.fn(async () => false)
 
 async function start() {
-  const { meUser } = await import('@/platform/me-record')
-  meUser.value = { id: 'anna' } as MeUser
   const { shownPrompts } = await import('./prompt-stage')
   const { useAppUsagePromptScheduler } = await import('./app-usage-prompt')
   const { useOpsTopNoticeScheduler } = await import('./ops-top-notice')

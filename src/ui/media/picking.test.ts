@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { FakePhone } from '@/platform/fake-phone'
+import type { FakePhone } from '@/platform/fake-phone'
 import { tryHandleInnerBack } from '@/shell/navigation/back-interceptors'
 import { checkPickCount } from './check-pick-count'
 import CwImageSourcePromptHost from './CwImageSourcePromptHost.vue'
@@ -10,10 +10,11 @@ import { imageSourcePromptState, promptImageSource, resolveImageSourcePrompt } f
 import { pickImage } from './pick-image'
 import { pickImages } from './pick-images'
 
-const phone = vi.hoisted(() => ({}) as FakePhone)
+const phone = vi.hoisted(() => ({}) as { current: FakePhone })
 vi.mock('@/platform/bridge', async () => {
   const { FakePhone } = await import('@/platform/fake-phone')
-  return Object.assign(phone, new FakePhone()).bridge
+  phone.current = new FakePhone()
+  return phone.current.bridge
 })
 vi.mock('./compress-image', () => ({
   async compressImageToTarget(file: File) {
@@ -22,12 +23,11 @@ vi.mock('./compress-image', () => ({
   },
 }))
 
-const become: FakePhone['become'] = (...phoneIs) => FakePhone.prototype.become.apply(phone, phoneIs)
 const photo = (name: string, type = 'image/png') => new File(['x'], name, { type })
 const names = (files: File[]) => files.map(({ name }) => name)
 
 beforeEach(() => {
-  become('web')
+  phone.current.become('web')
   vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(new Blob(['x'])))
 })
 
@@ -70,7 +70,7 @@ test('too many pictures are refused or cut off', async () => {
 
 test('an Android phone asks in the app where a picture comes from, one question at a time', async () => {
   const getPhoto = vi.fn(async ({ source }: { source: string }) => ({ webPath: source, format: 'png' }))
-  become('android', { Camera: { getPhoto } })
+  phone.current.become('android', { Camera: { getPhoto } })
   const host = mount(CwImageSourcePromptHost, { attachTo: document.body })
   const tap = async (text: string) => {
     await nextTick()
@@ -97,17 +97,17 @@ test('an Android phone asks in the app where a picture comes from, one question 
 
 test('on a phone a cancel is no error, and a refused permission is one', async () => {
   const reject = (message: string) => () => Promise.reject(new Error(message))
-  become('ios', { Camera: { getPhoto: reject('User cancelled photos app') } })
+  phone.current.become('ios', { Camera: { getPhoto: reject('User cancelled photos app') } })
   expect(await pickImage()).toBeNull()
-  become('ios', { Camera: { getPhoto: reject('Cancelled: user denied access to photos') } })
+  phone.current.become('ios', { Camera: { getPhoto: reject('Cancelled: user denied access to photos') } })
   await expect(pickImage()).rejects.toThrow('denied access')
-  become('android', { Camera: { chooseFromGallery: reject('cancelled') } })
+  phone.current.become('android', { Camera: { chooseFromGallery: reject('cancelled') } })
   expect(await pickImages()).toEqual([])
 })
 
 test('an iPhone keeps the pictures that can be read', async () => {
   const pick = async (...picked: string[]) => {
-    become('ios', {
+    phone.current.become('ios', {
       NativeMediaPicker: {
         pickImagesFromLibrary: () => ({ files: picked.map((filename) => ({ path: filename, filename })) }),
         readTempFileChunk: () => ({ base64: btoa('x'), eof: true }),

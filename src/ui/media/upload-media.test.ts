@@ -24,7 +24,7 @@ test.each([
   ['a.b.png', () => uploadImage(file('a.b.png', 'image/png'))],
   ['anim.jpg', () => uploadImage(file('anim.gif', 'image/gif'))],
   ['cover.jpg', () => uploadImage(file(), 'cover')],
-  ['wechat-voice.caf', () => uploadVoiceFile(new Blob(['x']))],
+  ['wechat-voice.caf', () => uploadVoiceFile(file())],
 ])('a file is sent as %s', async (name, upload) => {
   expect(await upload()).toEqual(stored)
   const [url, init] = answer.mock.calls[0] ?? []

@@ -1,5 +1,4 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
-import { useCharactersRest } from '@/core/root/use-characters-rest'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { meUser } from '@/platform/me-record'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
@@ -17,7 +16,6 @@ interface CharacterChoice {
 
 /** The character of the user's choice, or the persona as whom the user acts. */
 export function useShownCharacter({ selectedCharacterId, setSelectedCharacterId }: CharacterChoice) {
-  const { getCharacter } = useCharactersRest()
   const { characterId } = useEffectiveMask()
   const chosen = shallowRef<ShownCharacter | null>(null)
 
@@ -31,7 +29,8 @@ export function useShownCharacter({ selectedCharacterId, setSelectedCharacterId 
     chosen.value = null
     if (!id) return
     try {
-      const { displayName, avatarUrl } = await getCharacter(id)
+      const { useCharactersRest } = await import('@/core/root/use-characters-rest')
+      const { displayName, avatarUrl } = await useCharactersRest().getCharacter(id)
       if (selectedCharacterId.value === id) chosen.value = { id, displayName, avatarUrl: avatarUrl ?? null }
     } catch (error) {
       if (selectedCharacterId.value !== id) return
