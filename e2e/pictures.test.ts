@@ -66,7 +66,7 @@ function normalized(page: Page, picture: Buffer, maxEdge?: number) {
       const context = canvas.getContext('2d')!
       context.drawImage(await createImageBitmap(file), 0, 0)
       const colourAt = (x: number, y: number) =>
-        [...context.getImageData(x, y, 1, 1).data.slice(0, 3)].map((part) => (part > 127 ? 1 : 0)).join('')
+        [...context.getImageData(x, y, 1, 1).data].map((part) => (part > 127 ? 1 : 0)).join('')
       const corners = [colourAt(2, 2), colourAt(width - 3, 2), colourAt(width - 3, height - 3)]
       return { name: file.name, type: file.type, size: `${width}x${height}`, corners }
     },
@@ -76,7 +76,7 @@ function normalized(page: Page, picture: Buffer, maxEdge?: number) {
 
 test('every picture leaves as an upright JPEG of bounded size, clear parts on white', async ({ page }) => {
   await openMedia(page)
-  const [green, blue, white] = ['010', '001', '111']
+  const [green, blue, white] = ['0101', '0011', '1111']
   const photo = await draw(page, 4000, 3000)
   const sticker = await draw(page, 400, 400, 'image/png')
   const jpeg = { name: 'a.b.jpg', type: 'image/jpeg' }

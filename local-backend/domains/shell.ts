@@ -128,7 +128,11 @@ export const shell: CreateDomain = (backend) => {
       app.patch('/v1/characters/:id/shell/profile', async (context) => {
         const opened = openedBy(context)
         const { extras, themePresetId } = await readJson(context)
-        if (isRecord(extras)) Object.assign(opened.screen.extras, extras)
+        if (isRecord(extras)) {
+          Object.assign(opened.screen.extras, extras)
+          // Null asks for the dock that everybody begins with.
+          opened.screen.extras.dockAppIds ??= [...DEFAULT_EXTRAS.dockAppIds]
+        }
         if (themePresetId !== undefined) opened.screen.themePresetId = text(themePresetId) || null
         backend.state.changed()
         return context.json(profileFor(opened))

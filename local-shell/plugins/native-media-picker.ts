@@ -1,4 +1,5 @@
 import { wavFile } from '../../local-backend/art/wav'
+import { base64Of } from '../base64'
 import { askForFiles } from '../owner-files'
 import { phonePlugin } from '../phone-plugin'
 
@@ -27,14 +28,6 @@ async function soundOf(video: File): Promise<File> {
   } finally {
     await context.close()
   }
-}
-
-function base64Of(bytes: Uint8Array): string {
-  const parts: string[] = []
-  for (let at = 0; at < bytes.length; at += 32_768) {
-    parts.push(String.fromCharCode(...bytes.subarray(at, at + 32_768)))
-  }
-  return btoa(parts.join(''))
 }
 
 export default phonePlugin({

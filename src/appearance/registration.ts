@@ -1,4 +1,4 @@
-import type { AppPages, AppRegistration } from '@/shell/navigation/app-registry'
+import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 const wallpaperLibrary = placeholderPage('壁纸')
@@ -31,10 +31,10 @@ export const themeApp: AppRegistration = {
 /** Shown by the settings app. */
 export const appearanceSettingsPages: AppPages = {
   ...sharedPages,
-  HomeWidgetsSettings: placeholderPage('桌面小组件'),
-  DockLayoutSettings: placeholderPage('桌面 Dock'),
-  DisplayModeSettings: placeholderPage('显示模式'),
-  HapticsSettings: placeholderPage('操作震动'),
+  HomeWidgetsSettings: lazyPage(() => import('./settings/HomeWidgetsSettingsPage.vue')),
+  DockLayoutSettings: lazyPage(() => import('./settings/DockLayoutSettingsPage.vue')),
+  DisplayModeSettings: lazyPage(() => import('./settings/DisplayModeSettingsPage.vue')),
+  HapticsSettings: lazyPage(() => import('./settings/HapticsSettingsPage.vue')),
 }
 
 /** Shown by the chat app. */

@@ -6,7 +6,7 @@ export const settingsApp: AppRegistration = {
   defaultPage: 'SettingsHome',
   dockHomePages: ['SettingsHome'],
   pages: {
-    SettingsHome: placeholderPage('设置'),
+    SettingsHome: lazyPage(() => import('./home/SettingsHomePage.vue')),
     PageAutoActionSettings: placeholderPage('自动生成查岗内容'),
     AutoTriggerPrefs: placeholderPage('允许主动行为'),
     ProactiveMessageQuietHours: placeholderPage('勿扰时间'),

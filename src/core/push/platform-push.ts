@@ -1,4 +1,5 @@
 import { addPluginListener, getPlugin } from '@/platform/bridge'
+import { PUSH_PLUGIN } from './push-store'
 import { withTimeLimit } from './time-limit'
 import { tokenOf } from './vendor-push'
 
@@ -9,8 +10,6 @@ interface PushPlugin {
   unregister(): Promise<unknown>
 }
 
-/** The bridge's own push plugin: Apple's service on iPhones, Google's on Android. */
-export const PUSH_PLUGIN = 'PushNotifications'
 const REGISTER_MS = 30_000
 
 export const platformPush = (): PushPlugin => getPlugin(PUSH_PLUGIN)

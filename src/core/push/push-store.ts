@@ -2,6 +2,9 @@ import type { NativePushChannel } from '@/core/engagement/delivery-targets-api'
 import { newClientId } from '@/platform/client-ids'
 import { LocalStorageAdapter } from '@/platform/storage'
 
+/** The bridge's own push plugin: Apple's service on iPhones, Google's on Android. */
+export const PUSH_PLUGIN = 'PushNotifications'
+
 export type AndroidPushChannel = Exclude<NativePushChannel, 'apns'>
 
 const TOKEN_KEYS: Record<NativePushChannel, string> = {

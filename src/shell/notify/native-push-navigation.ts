@@ -1,9 +1,8 @@
-import { listenForNewTokens } from '@/core/push/android-registration'
-import { syncNativePushTargetForCurrentUser } from '@/core/push/native-push'
-import { PUSH_PLUGIN } from '@/core/push/platform-push'
+import { PUSH_PLUGIN } from '@/core/push/push-store'
 import { hasAuthSession } from '@/platform/auth-session'
 import { addPluginListener, detectPlatformRuntime, getPlugin } from '@/platform/bridge'
 import { enqueueNotificationNavigation } from './notification-routing'
+import { syncPushTarget } from './use-notifications'
 
 const LAUNCH_PLUGIN = 'NativePushLaunch'
 /** A tap that launches the app is reported twice. */
@@ -48,9 +47,13 @@ export async function initNativePushNavigation(): Promise<void> {
   quietly(consumeLaunchNotification())
 }
 
+async function listenForNewTokens(): Promise<void> {
+  const push = await import('@/core/push/android-registration')
+  await Promise.all([push.listenForNewTokens('huawei'), push.listenForNewTokens('oppo')])
+}
+
 function followAndroid(quietly: (work: Promise<unknown>) => void): void {
-  quietly(listenForNewTokens('huawei'))
-  quietly(listenForNewTokens('oppo'))
+  quietly(listenForNewTokens())
   quietly(
     addPluginListener<{ notificationId?: unknown }>(
       LAUNCH_PLUGIN,
@@ -62,7 +65,7 @@ function followAndroid(quietly: (work: Promise<unknown>) => void): void {
     addPluginListener<{ isActive?: unknown }>('App', 'appStateChange', ({ isActive }) => {
       if (!isActive) return
       quietly(consumeLaunchNotification())
-      if (hasAuthSession()) quietly(syncNativePushTargetForCurrentUser())
+      if (hasAuthSession()) quietly(syncPushTarget())
     }),
   )
 }

@@ -1,5 +1,4 @@
 import { fetchNotification, markRead } from '@/core/engagement/notifications-api'
-import { applyNotificationAction } from '@/core/root/apply-notification-action'
 
 const FRAGMENT = '#notificationId='
 
@@ -41,6 +40,7 @@ async function openNotification(notificationId: string): Promise<void> {
   const { id, readAt, category, action } = await fetchNotification(notificationId)
   // A finished wish stays unread until its character has been seen.
   if (!readAt && category !== 'tuijian_wish_ready') markRead(id).catch(() => undefined)
+  const { applyNotificationAction } = await import('@/core/root/apply-notification-action')
   await applyNotificationAction(action)
 }
 

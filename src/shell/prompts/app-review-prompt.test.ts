@@ -80,5 +80,6 @@ test('what is read again counts once, also after a restart', async () => {
   vi.resetModules()
   const restarted = await import('@/core/engagement/review-tally')
   expect(restarted.addAppReviewTallyIds('anna', ['fcp:1'])).toBe(2)
-  expect(addAppReviewTallyIds('bea', Array.from({ length: 10_001 }, String))).toBe(10_000)
+  const many = messages(10_001).map(({ id }) => String(id))
+  expect(addAppReviewTallyIds('bea', many)).toBe(10_000)
 })

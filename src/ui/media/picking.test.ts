@@ -73,7 +73,8 @@ test('an Android phone asks in the app where a picture comes from, one question 
   phone.current.become('android', { Camera: { getPhoto } })
   const host = mount(CwImageSourcePromptHost, { attachTo: document.body })
   const tap = async (text: string) => {
-    await nextTick()
+    // Vue takes no click in the same millisecond in which it drew the button.
+    await new Promise((resolve) => setTimeout(resolve, 5))
     const buttons = [...document.querySelectorAll('button')]
     buttons.find((button) => button.textContent?.trim() === text)?.click()
     await nextTick()

@@ -1,4 +1,4 @@
-import { isZoomed, scaleAround, type PhotoTransform, type Point, type Size } from './photo-transform'
+import { isZoomed, scaleAround, type PhotoTransform, type Point } from './photo-transform'
 
 export interface Finger extends Point {
   id: number
@@ -30,7 +30,7 @@ export function followFingers(
   gesture: PhotoGesture,
   fingers: Finger[],
   current: PhotoTransform,
-  stage: Size,
+  centre: Point,
 ): PhotoTransform {
   const points = usedFingers(gesture, fingers)
   if (!points.length) return current
@@ -47,7 +47,7 @@ export function followFingers(
     const spread = distance(start, secondStart)
     const factor = spread ? distance(point, second) / spread : 1
     const from = middle(start, secondStart)
-    return scaleAround(startTransform, startTransform.scale * factor, from, middle(point, second), stage)
+    return scaleAround(startTransform, startTransform.scale * factor, from, middle(point, second), centre)
   }
   gesture.moved ||= distance(point, start) > MOVE_PX
   if (!isZoomed(startTransform)) return startTransform

@@ -52,19 +52,21 @@ beforeEach(() => {
 })
 
 const text = () => document.body.textContent ?? ''
+/** Vue takes no click in the same millisecond in which it drew the button. */
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 const viewer = () => sheet.findComponent(CwFullscreenPhotoPreview)
 
 async function openMenu(): Promise<void> {
   viewer().vm.$emit('longpress')
   viewer().vm.$emit('openingFingerUp')
   viewer().vm.$emit('sessionStart')
-  await nextTick()
+  await settled()
 }
 
 async function press(label: string): Promise<void> {
   const buttons = [...document.querySelectorAll('button')]
   buttons.find((button) => button.textContent?.trim() === label)?.click()
-  await new Promise((resolve) => setTimeout(resolve))
+  await settled()
 }
 
 test('a photo is saved once; the second time the menu says so and asks', async () => {
@@ -83,7 +85,6 @@ test('a photo is saved once; the second time the menu says so and asks', async (
   save.mockRejectedValueOnce(new Error('image_save_failed'))
   await press('保存图片')
   await press('再次保存')
-  console.log(save.mock.calls.length, save.mock.results.map(r=>r.type), document.querySelectorAll('.wechat-image-menu').length)
   expect(text()).toContain('没能保存到相册')
 })
 
@@ -95,7 +96,7 @@ test('a save that ends under another photo speaks in a toast', async () => {
   viewer().vm.$emit('update:currentId', 'b')
   await nextTick()
   finish('album')
-  await new Promise((resolve) => setTimeout(resolve))
+  await settled()
   expect(globalToast).toMatchObject({ message: '已保存到系统相册', layer: 'above-preview' })
   expect(document.querySelector('.wechat-image-result')).toBeNull()
 })
@@ -103,7 +104,7 @@ test('a save that ends under another photo speaks in a toast', async () => {
 test('the finger that opened the menu chooses nothing when it is lifted', async () => {
   viewer().vm.$emit('longpress')
   viewer().vm.$emit('openingFingerUp')
-  await nextTick()
+  await settled()
   await press('保存图片')
   expect(save).not.toHaveBeenCalled()
   await press('保存图片')

@@ -36,17 +36,16 @@ export function clampTransform({ scale, x, y }: PhotoTransform, stage: Size, pho
   }
 }
 
-/** Scales so that the spot of the photo that lay under `from` comes to lie under `to`. */
+/** Scales so that the spot of the photo that lay under `from` comes to lie under `to`; `centre` is the stage's. */
 export function scaleAround(
   start: PhotoTransform,
   scale: number,
   from: Point,
   to: Point,
-  stage: Size,
+  centre: Point,
 ): PhotoTransform {
   const next = Math.min(MAX_SCALE, Math.max(1, scale))
   const ratio = next / start.scale
-  const centre = { x: stage.width / 2, y: stage.height / 2 }
   return {
     scale: next,
     x: to.x - centre.x - (from.x - centre.x - start.x) * ratio,

@@ -41,6 +41,8 @@ beforeEach(() => {
   for (const name of ['clientWidth', 'offsetWidth']) size(name, STAGE.width, STAGE.width)
   for (const name of ['clientHeight', 'offsetHeight']) size(name, STAGE.height, STAGE.height / 2)
   viewer = open()
+  // Vue takes no click in the same millisecond in which it drew what is clicked.
+  vi.advanceTimersByTime(5)
   return () => {
     viewer.unmount()
     vi.useRealTimers()

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef, type Ref } from 'vue'
+import { computed, onScopeDispose, ref, type Ref } from 'vue'
 import { getSessionUserId } from '@/core/session/access'
 import { meUser } from '@/platform/me-record'
 import { LocalStorageAdapter } from '@/platform/storage'
@@ -9,7 +9,7 @@ import { isImageAlbumSaved, markImageAlbumSaved } from './album-saved'
 import { useAiWatermark } from './use-ai-watermark'
 import { usePhotoMenu, type PhotoMenuAction } from './use-photo-menu'
 import type { PhotoPreviewItem } from './use-photo-pager'
-import { useTimer } from './use-timer'
+import { usePhotoLines } from './use-photo-lines'
 
 /** Each answers whether the viewer has shown the text itself. */
 export interface CollectReports {
@@ -37,9 +37,6 @@ export interface PhotoActionOptions {
   onLens: () => void
 }
 
-const RESULT_MS = 2000
-const NOTICE_MS = 3000
-
 /** What a viewer offers for its photo: collect, save, watermark and lens, with the short lines that answer. */
 export function usePhotoActions(options: PhotoActionOptions) {
   const { can } = options
@@ -47,17 +44,14 @@ export function usePhotoActions(options: PhotoActionOptions) {
   onScopeDispose(() => (isGone = true))
   const photo = () => (isGone ? null : options.photo())
   const pending = ref<'' | 'collect' | 'save' | 'again'>('')
-  const result = shallowRef<{ text: string; check: boolean } | null>(null)
-  const notice = ref('')
-  const resultTimer = useTimer()
-  const noticeTimer = useTimer()
   let isSaving = false
   let collected = { photoId: '', session: 0 }
 
   const menu = usePhotoMenu(run)
+  const { result, notice, clearResult, clearNotice, ...lines } = usePhotoLines()
   const watermark = useAiWatermark()
   const collector = options.createCollector?.({
-    onAlreadyCollected: (text) => reportCollect(() => showNotice(text)),
+    onAlreadyCollected: (text) => reportCollect(() => lines.showNotice(text)),
     onCollectFailed: (text) => reportCollect(() => showResult(text.trim() || '没能收藏', false)),
     onJoinedFolder: (text) => reportCollect(() => showResult(text, true)),
   })
@@ -73,26 +67,9 @@ export function usePhotoActions(options: PhotoActionOptions) {
     pending.value = ''
   }
 
-  function clearResult(): void {
-    resultTimer.stop()
-    result.value = null
-  }
-
-  function clearNotice(): void {
-    noticeTimer.stop()
-    notice.value = ''
-  }
-
   function showResult(text: string, check: boolean): void {
     closeMenu()
-    clearNotice()
-    result.value = { text, check }
-    resultTimer.start(RESULT_MS, clearResult)
-  }
-
-  function showNotice(text: string): void {
-    notice.value = text
-    noticeTimer.start(NOTICE_MS, clearNotice)
+    lines.showResult(text, check)
   }
 
   /** The menu was opened anew since the action began: its result has nothing to say there. */

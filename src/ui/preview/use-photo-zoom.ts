@@ -9,7 +9,7 @@ const DOUBLE_TAP_SCALE = 2
 const WHEEL_PX = 300
 
 /** Where the photo in the middle lies, and how large it is. */
-export function usePhotoZoom(sizes: () => { stage: Size; photo: Size }) {
+export function usePhotoZoom(measure: () => { stage: Size; centre: Point; photo: Size }) {
   const transform = shallowRef(IDENTITY)
   /** The next change is shown as a movement. */
   const isSnapping = ref(false)
@@ -26,8 +26,8 @@ export function usePhotoZoom(sizes: () => { stage: Size; photo: Size }) {
   }
 
   function scaleTo(scale: number, point: Point): void {
-    const { stage, photo } = sizes()
-    transform.value = clampTransform(scaleAround(transform.value, scale, point, point, stage), stage, photo)
+    const { stage, centre, photo } = measure()
+    transform.value = clampTransform(scaleAround(transform.value, scale, point, point, centre), stage, photo)
   }
 
   return {
@@ -38,8 +38,8 @@ export function usePhotoZoom(sizes: () => { stage: Size; photo: Size }) {
     zoomed: computed(() => isZoomed(transform.value)),
 
     follow(gesture: PhotoGesture, fingers: Finger[]): void {
-      const { stage, photo } = sizes()
-      transform.value = clampTransform(followFingers(gesture, fingers, transform.value, stage), stage, photo)
+      const { stage, centre, photo } = measure()
+      transform.value = clampTransform(followFingers(gesture, fingers, transform.value, centre), stage, photo)
     },
 
     toggle(point: Point): void {

@@ -75,12 +75,17 @@ export function useAccessorySlot(options: AccessorySlotOptions) {
     return isAndroidIme || (!isClosing.value && !isKeyboardFill.value)
   }
 
+  /** In the same frame, but only once the list has its new height. */
+  function stayAtTail(reason: string): void {
+    void nextTick(() => tail.scrollToTail(reason))
+  }
+
   function trackResize(): void {
     if (frame) return
     const step = () => {
       frame = 0
       if (!isMoving()) return
-      if (measureComposerStack() && mayFollowTail()) tail.scrollToTail('accessory-inset')
+      if (measureComposerStack() && mayFollowTail()) stayAtTail('accessory-inset')
       frame = requestAnimationFrame(step)
     }
     frame = requestAnimationFrame(step)
@@ -123,7 +128,7 @@ export function useAccessorySlot(options: AccessorySlotOptions) {
     tail.followingTail.value = true
     measureComposerStack()
     if (isAndroidIme) {
-      tail.scrollToTail('android-accessory:open')
+      stayAtTail('android-accessory:open')
       tail.requestTailScroll('android-accessory:open')
     } else if (!isKeyboardFill.value) trackResize()
     const which = { sticker: stickerPanelOpen.value, plus: plusPanelOpen.value }
@@ -140,6 +145,13 @@ export function useAccessorySlot(options: AccessorySlotOptions) {
     trackResize()
     scheduleSettle('accessory:close')
   }
+
+  // The list learns of the panel in the moment in which it forgets the keyboard.
+  watch(isKeyboardFill, (isFilling) => {
+    const stack = stackRef.value
+    if (!isFilling || !stack || accessoryPhase.value !== 'idle') return
+    composerStackHeight.value = composerBaseAboveAccessory(stack) + (keyboardFillHeight.value ?? 0)
+  })
 
   watch(
     [plusPanelOpen, stickerPanelOpen],
@@ -164,7 +176,7 @@ export function useAccessorySlot(options: AccessorySlotOptions) {
     const hasChanged = measureComposerStack()
     if (isMoving()) {
       if (!isKeyboardFill.value && (!isAndroidIme || isClosing.value)) trackResize()
-      if (hasChanged && mayFollowTail()) tail.scrollToTail('composer-resize:accessory')
+      if (hasChanged && mayFollowTail()) stayAtTail('composer-resize:accessory')
       return
     }
     if (!tail.followingTail.value) return

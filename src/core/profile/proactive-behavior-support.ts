@@ -1,0 +1,25 @@
+import { detectPlatformRuntime } from '@/platform/bridge'
+import type { NativeAppInfo } from '@/platform/injected-app-info'
+import { currentNativeAppInfo, loadNativeAppInfo } from '@/platform/native-app-info'
+
+/** From this build on the phone app can show what characters do by themselves. */
+const MIN_NATIVE_BUILD = 190003
+
+let answer: boolean | null = null
+
+/** Null while the phone hasn't said which build it runs. */
+export function peekProactiveBehaviorSupport(): boolean | null {
+  if (answer !== null) return answer
+  if (!detectPlatformRuntime().nativeShell) return true
+  const info = currentNativeAppInfo()
+  return info && isBuildNewEnough(info)
+}
+
+export async function isProactiveBehaviorSupported(): Promise<boolean> {
+  answer ??= await loadNativeAppInfo().then(isBuildNewEnough, () => false)
+  return answer
+}
+
+function isBuildNewEnough({ platform, nativeAppBuildNumber }: NativeAppInfo): boolean {
+  return platform === 'web' || Number.parseInt(nativeAppBuildNumber.trim(), 10) >= MIN_NATIVE_BUILD
+}
