@@ -1,5 +1,6 @@
 import type { CreateDomain } from '../context'
 import { accounts } from './accounts'
+import { ads } from './ads'
 import { appearance } from './appearance'
 import { autoPostPrefs } from './auto-post-prefs'
 import { batteryStore } from './battery-store'
@@ -26,6 +27,7 @@ import { memories } from './memories'
 import { memorySync } from './memory-sync'
 import { messageMedia } from './message-media'
 import { moments } from './moments'
+import { partnerProgram } from './partner-program'
 import { prompts } from './prompts'
 import { referencePhotos } from './reference-photos'
 import { scopedPrefs } from './scoped-prefs'
@@ -34,6 +36,7 @@ import { shell } from './shell'
 import { telemetry } from './telemetry'
 import { themes } from './themes'
 import { uiFonts } from './ui-fonts'
+import { updateNotes } from './update-notes'
 import { userSettings } from './user-settings'
 import { wallet } from './wallet'
 import { wallpapers } from './wallpapers'
@@ -82,4 +85,7 @@ export const domains: CreateDomain[] = [
   bonds,
   autoPostPrefs,
   userSettings,
+  updateNotes,
+  partnerProgram,
+  ads,
 ]

@@ -27,9 +27,9 @@ test.each([
   ['wechat-voice.caf', () => uploadVoiceFile(file())],
 ])('a file is sent as %s', async (name, upload) => {
   expect(await upload()).toEqual(stored)
-  const [url, init] = answer.mock.calls[0] ?? []
+  const [url, init] = answer.mock.calls[0]!
   expect(String(url)).toMatch(/\/v1\/media\/upload$/)
-  expect(((init?.body as FormData).get('file') as File).name).toBe(name)
+  expect((init!.body as FormData).get('file')).toMatchObject({ name })
 })
 
 test('refusals and half answers are errors; what is already gone is deleted', async () => {

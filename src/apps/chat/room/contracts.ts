@@ -63,6 +63,12 @@ export interface RoomReveal {
   unshownIds: ComputedRef<ReadonlySet<string>>
   hasLocalActivity: ComputedRef<boolean>
   isTypingShown: ComputedRef<boolean>
+  /** Somebody is writing; `isTypingShown` pauses now and then, this doesn't. */
+  isAnswering: ComputedRef<boolean>
+  /** The first load of this conversation is still under way. */
+  isEntering: ComputedRef<boolean>
+  /** The user looks at this chat: nothing lies over it, and the app is in front. */
+  isInFront: Readonly<Ref<boolean>>
   armReplyCatchUp(conversationId: string): void
 }
 

@@ -20,3 +20,7 @@ export function friendDisplayName(friend: Friend): string {
 export function friendOriginalName({ peerCharacterDeleted, peerDisplayName }: Friend): string {
   return peerCharacterDeleted ? DELETED : peerDisplayName?.trim() || UNNAMED
 }
+
+export function friendDeleteConfirmMessage(name: string): string {
+  return `确定删除「${name}」？删除好友会重置你们的陪伴时间。删除后可在黑名单的「删除好友」中重新添加。`
+}
