@@ -41,9 +41,11 @@ function namesIn(folder: string): Set<string> {
   const sources = files.filter((file) => /\.(vue|ts)$/.test(file) && !file.endsWith('.test.ts'))
   return new Set(
     sources.flatMap((file) =>
-      [...readFileSync(resolve(folder, file), 'utf8').matchAll(/ph-([\w-]+)|['"`]([a-z][a-z-]*)['"`]/g)].map(
-        ([, prefixed, word]) => prefixed ?? word ?? '',
-      ),
+      [
+        ...readFileSync(resolve(folder, file), 'utf8').matchAll(
+          /['"`](?:ph-)?([a-z][a-z-]*)['"`]|ph-([\w-]+)/g,
+        ),
+      ].map(([, word, prefixed]) => word ?? prefixed ?? ''),
     ),
   )
 }

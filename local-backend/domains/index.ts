@@ -28,6 +28,7 @@ import { memorySync } from './memory-sync'
 import { messageMedia } from './message-media'
 import { moments } from './moments'
 import { partnerProgram } from './partner-program'
+import { proactivePrompt } from './proactive-prompt'
 import { prompts } from './prompts'
 import { referencePhotos } from './reference-photos'
 import { scopedPrefs } from './scoped-prefs'
@@ -85,6 +86,7 @@ export const domains: CreateDomain[] = [
   bonds,
   autoPostPrefs,
   userSettings,
+  proactivePrompt,
   updateNotes,
   partnerProgram,
   ads,

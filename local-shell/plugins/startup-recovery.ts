@@ -3,11 +3,13 @@ import { phonePlugin, type Options } from '../phone-plugin'
 /** Set while a page runs, so that one that ended without saying so is known as crashed. */
 const RUNNING = 'local-phone.running'
 
-/** `?startup=lite` makes the phone ask for the recovery start. */
+/** `?startup=lite` makes the phone ask for the recovery start, `?model=OPPO Find X8` makes it that phone. */
 export default phonePlugin({
   name: 'StartupRecovery',
   create({ platform }) {
     const seen = new Set<string>()
+    const modelName =
+      new URLSearchParams(location.search).get('model') ?? (platform === 'ios' ? 'iPhone 16' : 'Xiaomi 15')
     const crashed = sessionStorage.getItem(RUNNING) !== null
     let events = crashed ? [startupEvent(`${platform}.webview.process_terminated`)] : []
     let safeStart = crashed
@@ -24,10 +26,7 @@ export default phonePlugin({
         seen.add(String(name))
         return { accepted: true, duplicate }
       },
-      getDeviceSnapshot: () => ({
-        modelName: platform === 'ios' ? 'iPhone 16' : 'Xiaomi 15',
-        preferredLanguage: navigator.language,
-      }),
+      getDeviceSnapshot: () => ({ modelName, preferredLanguage: navigator.language }),
       consumeSafeStart() {
         const answer = { safeStart }
         safeStart = false

@@ -1,6 +1,7 @@
 import { readonly, shallowRef } from 'vue'
 import { addWishReadyNotification, isWishCreatorVisible } from '@/creator/data/wish-notices'
 import { markRead } from '@/core/engagement/notifications-api'
+import { dispatchUgcImageReviewReverted } from '@/core/notices/image-review-reverted'
 import { getAccessToken } from '@/core/session/access'
 import { getActingVirtualAccountId } from '@/core/session/acting-identity'
 import { currentRoute } from '@/shell/navigation/route-stack'
@@ -120,5 +121,5 @@ function refreshAfterImageReview(data: Fields): void {
     }
     if (activeConversationId) chat.actions.refreshMessagesBestEffort(activeConversationId)
   }
-  window.dispatchEvent(new CustomEvent('cw-ugc-image-review-reverted', { detail: data }))
+  dispatchUgcImageReviewReverted(data)
 }

@@ -1,4 +1,5 @@
 import { computed, readonly, shallowRef } from 'vue'
+import { fetchNotifications, markRead } from '@/core/engagement/notifications-api'
 
 /** A character made from a wish is ready; the notice waits until its draft is opened. */
 export interface WishNotice {
@@ -11,6 +12,8 @@ interface NotificationLike {
   action?: unknown
 }
 
+const WISH_READY = 'tuijian_wish_ready'
+
 const notices = shallowRef<readonly WishNotice[]>([])
 let creatorVisible = false
 
@@ -19,7 +22,7 @@ export const hasWishReadyNotices = computed(() => notices.value.length > 0)
 
 export function wishDraftIdFromNotification({ category, action }: NotificationLike): string {
   const { target, params } = (action ?? {}) as { target?: unknown; params?: unknown }
-  if (category !== 'tuijian_wish_ready' || target !== 'tuijian_wish_records') return ''
+  if (category !== WISH_READY || target !== 'tuijian_wish_records') return ''
   const { draftId } = (Array.isArray(params) ? {} : (params ?? {})) as { draftId?: unknown }
   return typeof draftId === 'string' ? draftId.trim() : ''
 }
@@ -36,6 +39,32 @@ export function hasWishReadyNotice(draftId: string): boolean {
 
 export function clearWishReadyNotifications(): void {
   notices.value = []
+}
+
+/** Takes over what the server still has unread, unless something has changed here meanwhile. */
+export async function loadWishReadyNotifications(): Promise<void> {
+  // A list of its own, which tells an earlier load that it's late.
+  const before = (notices.value = [...notices.value])
+  const { items } = await fetchNotifications({ limit: 50, unreadOnly: true, category: WISH_READY })
+  if (notices.value !== before) return
+  notices.value = items.flatMap((item) => {
+    const draftId = item.readAt ? '' : wishDraftIdFromNotification(item)
+    return draftId && item.id ? [{ draftId, notificationId: item.id }] : []
+  })
+}
+
+/** The notice stays when the server can't be told. */
+export async function markWishReadyNotificationRead(draftId: string): Promise<void> {
+  const id = draftId.trim()
+  const notice = notices.value.find((each) => each.draftId === id)
+  if (!notice) return
+  try {
+    await markRead(notice.notificationId)
+  } catch (error) {
+    const isGone = error instanceof Error && error.message.endsWith(' 404')
+    if (!isGone) return
+  }
+  notices.value = notices.value.filter((each) => each.draftId !== id)
 }
 
 export function setWishCreatorVisible(visible: boolean): void {

@@ -8,8 +8,10 @@ import { hasBlockedPeer, isBlockedByPeer } from '../../room/dm-blocks'
 import type { ChatInfo } from './use-chat-info'
 import { useTask } from './use-task'
 
+type Friend = Pick<ChatInfo, 'friendship' | 'peerAccount' | 'myAccount' | 'myCharacterId' | 'isOnTop'>
+
 /** What ends or mends a friendship. */
-export function useFriendActions(info: ChatInfo) {
+export function useFriendActions(info: Friend) {
   const { friendship, peerAccount, myAccount, myCharacterId, isOnTop } = info
   const wechat = useWechat()
   const { replaceWechatInnerStack } = useShellNavigation()

@@ -4,6 +4,7 @@ import { isImageResendFresh } from '../../data/rules/npc-image-rules'
 import { trimmedText } from '../../data/rules/read-values'
 import { isVoiceCallTipEnded, isVoiceCallTipMessage } from '../../data/rules/voice-call-tips'
 import { isVoiceMemoMessage } from '../../data/rules/voice-memo'
+import { isCompletedNpcImage } from '../bubbles/npc-image-rules'
 import { isNonContentMessage } from './is-non-content-message'
 
 const MENU_ITEMS = [
@@ -55,7 +56,7 @@ export function capabilitiesOfMessage(
       message.canResendNpcImage === true &&
       !surroundings.isResending(id) &&
       !isImageResendFresh(metadata),
-    regenerate: canChange && id === surroundings.regenerableId && !isFinishedPhoto(message),
+    regenerate: canChange && id === surroundings.regenerableId && !isCompletedNpcImage(message),
     revoice: canChange && side === 'npc' && isOneOf('voice'),
     translate:
       canChange &&
@@ -88,12 +89,4 @@ export function lastNpcMessageId(messages: readonly ChatMessage[]): string | nul
     (message) => !isNonContentMessage(message) && message.messageKind !== 'handwritten_letter',
   )
   return last?.side === 'npc' ? last.id : null
-}
-
-function isFinishedPhoto({ messageKind, metadata }: ChatMessage): boolean {
-  return (
-    messageKind === 'image' &&
-    metadata?.imageGenerateStatus === 'completed' &&
-    trimmedText(metadata.imageUrl) !== ''
-  )
 }

@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
+import { resolveFxAssetUrl } from '@/core/fx/fx-assets'
 import { useChagang } from '@/core/root/use-chagang'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
-import { apiUrl } from '@/platform/api-origin'
 import { isDmConversationHistoryOnly } from '../../data/history-only-conversations'
 import type { ChatMessage } from '../../data/rules/chat-message'
 import { isDirectConversationId, isGroupConversationId } from '../../data/rules/conversation-ids'
@@ -68,10 +68,12 @@ export function useRoomConversation(props: Readonly<ChatRoomProps>) {
     }
   })
 
-  const ownAvatar = computed(() => {
-    const given = wechat.state.value.selfAvatarOverrideByConv[conversationId.value]
-    return given ? apiUrl(given) : mask.avatarUrl.value
-  })
+  /** An effect may have dressed the user up in this chat. */
+  const ownAvatar = computed(
+    () =>
+      resolveFxAssetUrl(wechat.state.value.selfAvatarOverrideByConv[conversationId.value]) ||
+      mask.avatarUrl.value,
+  )
   const characters = computed(() =>
     roomCharacterDirectory({
       roster: roster.value,
