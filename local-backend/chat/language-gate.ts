@@ -1,8 +1,9 @@
+import { userOf } from '../accounts/users'
 import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
 import { translateToChinese, writesForeignLanguage } from '../writer'
 import { deliver, pushUpdate } from './delivery'
-import { isHeldBack, type Conversation, type StoredMessage } from './records'
+import { isHeldBack, membersOf, type Conversation, type StoredMessage } from './records'
 
 const PREPARE_MS = 700
 
@@ -33,11 +34,17 @@ export function resumeDisplayTexts(
   conversation: Conversation,
   messages: StoredMessage[],
 ): void {
+  const isTranslated = membersOf(backend, conversation).some(
+    ({ characterType, ownerUserId }) =>
+      characterType === 'persona' && userOf(backend, ownerUserId).autoTranslate,
+  )
   for (const message of messages.filter(isHeldBack)) {
     backend.later(PREPARE_MS, () => {
       if (!isHeldBack(message)) return
       message.displayTextStatus = 'succeeded'
       message.displayText = message.body
+      const zhTranslation = isTranslated ? translateToChinese(message.body) : null
+      if (zhTranslation) Object.assign(message, { zhTranslation, zhTranslationStatus: 'succeeded' })
       pushUpdate(backend, conversation, message)
     })
   }

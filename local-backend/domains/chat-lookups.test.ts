@@ -93,6 +93,9 @@ test('a group takes in own characters only and forgets who leaves', async () => 
   const roster = await api.fetchGroupMembers(userId, groupId, account())
   expect(roster).toMatchObject({ groupName: '晚茶', createdByUserId: userId })
   expect(roster.items.map(({ displayName }) => displayName)).toEqual(['我', '波'])
+
+  await api.deleteGroupMember(userId, groupId, account(), roster.items[0]!.characterId)
+  await expect(api.fetchGroupMembers(userId, groupId, account())).rejects.toThrow('not_found')
 })
 
 test('settings are merged, and kept from other people', async () => {

@@ -102,9 +102,14 @@ export const groups: CreateDomain = (backend) => {
         const group = groupOf(context, account)
         const leaving = membersOf(backend, group).find(({ id }) => id === context.req.query('characterId'))
         if (!leaving) throw new ApiFailure(404, 'group_member_not_found')
-        if (leaving.virtualAccountId === account) throw new ApiFailure(400, 'cannot_remove_self')
         group.memberAccounts = group.memberAccounts.filter((each) => each !== leaving.virtualAccountId)
-        announce(backend, group, `${nameOf(backend, account)}将${leaving.displayName}移出了群聊`)
+        const isLeaving = leaving.virtualAccountId === account
+        const remover = nameOf(backend, account)
+        announce(
+          backend,
+          group,
+          isLeaving ? `${remover}退出了群聊` : `${remover}将${leaving.displayName}移出了群聊`,
+        )
         return context.json({ ok: true })
       })
     },

@@ -2,7 +2,7 @@ import type { CreateDomain } from '../context'
 import { ApiFailure, isRecord, readJson, text } from '../http'
 
 interface Report {
-  channel: 'journey' | 'diagnostic' | 'audit' | 'call'
+  channel: 'journey' | 'diagnostic' | 'audit' | 'call' | 'audio'
   /** The signed-in user whose token came along, if one did. */
   userId: string | null
   receivedAt: string
@@ -46,6 +46,12 @@ export const telemetry: CreateDomain = ({ state }) => {
         const { events } = await readJson(context)
         if (!Array.isArray(events)) throw new ApiFailure(400, 'invalid_event')
         keep('call', context.get('session').userId, { events })
+        return context.body(null, 204)
+      })
+      app.post('/v1/client/telemetry/audio-playback', async (context) => {
+        const failure = await readJson(context)
+        if (!text(failure.errorName)) throw new ApiFailure(400, 'invalid_event')
+        keep('audio', context.get('session').userId, failure)
         return context.body(null, 204)
       })
     },

@@ -68,14 +68,18 @@ const readMark = (store: KeyValueStorage, key: string): string | null => {
   }
 }
 
-export function markYouthDisclosureShown(userId: string): void {
-  if (!userId) return
+const writeMark = (store: KeyValueStorage, key: string, value: string): void => {
   try {
-    lasting.setItem(lastShownKey(userId), String(Date.now()))
-    session.setItem(sessionShownKey(userId), '1')
+    store.setItem(key, value)
   } catch {
     // Then it may come back sooner.
   }
+}
+
+export function markYouthDisclosureShown(userId: string): void {
+  if (!userId) return
+  writeMark(session, sessionShownKey(userId), '1')
+  writeMark(lasting, lastShownKey(userId), String(Date.now()))
 }
 
 /** Whether enough time has passed since it was last shown, or the app was started anew. */

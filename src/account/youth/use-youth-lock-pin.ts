@@ -8,6 +8,7 @@ import { disableYouthMode, reconcileYouthLockWithServer } from './youth-mode-req
 export function useYouthLockPin() {
   const showPinForm = ref(false)
   const pin = ref('')
+  const opening = ref(false)
   const submitting = ref(false)
   const loggingOut = ref(false)
   const error = ref('')
@@ -18,7 +19,10 @@ export function useYouthLockPin() {
 
   async function openPinForm(): Promise<void> {
     // Another device may have ended the mode; then no PIN is needed.
-    if (await reconcileYouthLockWithServer()) return
+    opening.value = true
+    const isFree = await reconcileYouthLockWithServer()
+    opening.value = false
+    if (isFree) return
     error.value = ''
     showPinForm.value = true
   }
@@ -52,6 +56,7 @@ export function useYouthLockPin() {
   return {
     showPinForm,
     pin,
+    opening,
     submitting,
     loggingOut,
     error,

@@ -1,22 +1,23 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
-const conversationList = lazyPage(() => import('./pages/ConversationListPage.vue'))
-
 export const chatApp: AppRegistration = {
   appId: 'rerazozivuriv',
   defaultPage: 'Layout',
   dockHomePages: ['Layout'],
   pages: {
-    Layout: conversationList,
-    ConversationList: conversationList,
-    ChatRoom: placeholderPage('聊天'),
+    Layout: lazyPage(() => import('./pages/WeChatLayout.vue')),
+    ConversationList: lazyPage(() => import('./pages/ConversationListPage.vue')),
+    ChatRoom: lazyPage(() => import('./room/ChatRoomPage.vue')),
     ChatPhotoUpload: placeholderPage('上传照片'),
     ChatInfo: lazyPage(() => import('./pages/info/ChatInfoPage.vue')),
     ChatInfoProactiveBehavior: placeholderPage('允许主动行为'),
     MessageSearch: placeholderPage('查找聊天记录'),
     FriendRequests: lazyPage(() => import('./pages/friends/FriendRequestsPage.vue')),
     FriendProfile: lazyPage(() => import('./pages/friends/FriendProfilePage.vue')),
+    RelationshipLetter: placeholderPage('来信'),
+    VoiceMemo: placeholderPage('语音留言'),
+    Rudedir: placeholderPage('合照'),
     WalletMessageDetail: placeholderPage('红包详情'),
     SendRedPacket: placeholderPage('发红包'),
     SendTransfer: placeholderPage('转账'),

@@ -61,7 +61,7 @@ export function useContextMenu(
     last = { key: action.key, at: now }
     pressedKey.value = null
     const platform = pointerId === undefined ? null : detectPlatformRuntime().platform
-    if (platform === 'ios') swallow(pointerId)
+    if (platform && platform !== 'android') swallow(pointerId)
     choose(action.key)
     if (platform === 'android') swallow()
     close()

@@ -70,22 +70,12 @@ export function useAccessorySlot(options: AccessorySlotOptions) {
     return hasChanged
   }
 
-  function mayFollowTail(): boolean {
-    if (!tail.followingTail.value) return false
-    return isAndroidIme || (!isClosing.value && !isKeyboardFill.value)
-  }
-
-  /** In the same frame, but only once the list has its new height. */
-  function stayAtTail(reason: string): void {
-    void nextTick(() => tail.scrollToTail(reason))
-  }
-
   function trackResize(): void {
     if (frame) return
     const step = () => {
       frame = 0
       if (!isMoving()) return
-      if (measureComposerStack() && mayFollowTail()) stayAtTail('accessory-inset')
+      measureComposerStack()
       frame = requestAnimationFrame(step)
     }
     frame = requestAnimationFrame(step)
@@ -127,10 +117,8 @@ export function useAccessorySlot(options: AccessorySlotOptions) {
     accessoryPhase.value = 'opening'
     tail.followingTail.value = true
     measureComposerStack()
-    if (isAndroidIme) {
-      stayAtTail('android-accessory:open')
-      tail.requestTailScroll('android-accessory:open')
-    } else if (!isKeyboardFill.value) trackResize()
+    if (isAndroidIme) tail.requestTailScroll('android-accessory:open')
+    else if (!isKeyboardFill.value) trackResize()
     const which = { sticker: stickerPanelOpen.value, plus: plusPanelOpen.value }
     log(wasOpen ? 'phase:switch-open' : 'phase:open', which)
     const delayMs = isKeyboardFill.value ? SETTLE_AGAIN_MS : undefined
@@ -173,10 +161,9 @@ export function useAccessorySlot(options: AccessorySlotOptions) {
   }
 
   function onStackResize(): void {
-    const hasChanged = measureComposerStack()
+    measureComposerStack()
     if (isMoving()) {
       if (!isKeyboardFill.value && (!isAndroidIme || isClosing.value)) trackResize()
-      if (hasChanged && mayFollowTail()) stayAtTail('composer-resize:accessory')
       return
     }
     if (!tail.followingTail.value) return

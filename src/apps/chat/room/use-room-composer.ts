@@ -4,6 +4,7 @@ import { isComposerLogEnabled, logComposerLayout, type ComposerSnapshot } from '
 import { useInputMirror } from './composer/use-input-mirror'
 import { useOutsideTaps } from './composer/use-outside-taps'
 import { usePlusDrawer } from './composer/use-plus-drawer'
+import { useStickerReturn } from './composer/use-sticker-return'
 import { waitAccessoryClipClosed } from './composer/wait-clip-closed'
 import type { RoomConversation, TailScroll } from './contracts'
 import { roomPlatform } from './room-platform'
@@ -148,6 +149,19 @@ export function useRoomComposer(room: RoomConversation, options: RoomComposerOpt
     controller.resetComposerUi()
     controller.dismissComposer()
   })
+  /** For the room's root; the list ends where the composer begins. */
+  const layoutVars = computed(() => {
+    const { composerStackHeight: height, isKeyboardFill } = slot
+    return {
+      '--wechat-keyboard-inset': `${isKeyboardFill.value ? 0 : effectiveKeyboardInset.value}px`,
+      ...(height.value !== null && { '--wechat-composer-stack-height': `${height.value}px` }),
+    }
+  })
+  // Before the next picture is drawn: nothing jumps while the keyboard or a panel moves.
+  watch(layoutVars, async () => {
+    await nextTick()
+    if (tail.followingTail.value) tail.scrollToTail('composer:layout')
+  })
   if (isComposerLogEnabled()) logComposerLayout('log:enabled', {}, { nativeShell: platform.nativeShell })
 
   return {
@@ -165,14 +179,8 @@ export function useRoomComposer(room: RoomConversation, options: RoomComposerOpt
     togglePanel,
     onOutsidePointer: taps.onOutsidePointer,
     onComposerStackPointerDown: taps.onComposerStackPointerDown,
-    /** For the room's root; the list ends where the composer begins. */
-    layoutVars: computed(() => {
-      const { composerStackHeight: height, isKeyboardFill } = slot
-      return {
-        '--wechat-keyboard-inset': `${isKeyboardFill.value ? 0 : effectiveKeyboardInset.value}px`,
-        ...(height.value !== null && { '--wechat-composer-stack-height': `${height.value}px` }),
-      }
-    }),
+    layoutVars,
+    stickerPanelRef: useStickerReturn(() => controller.openComposerAccessory('sticker'), tail),
   }
 }
 

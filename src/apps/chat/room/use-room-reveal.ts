@@ -1,10 +1,11 @@
 import { computed, watch } from 'vue'
 import { isPageLoadedId, unmarkPageLoadedIds } from '../data/page-loaded-ids'
-import { logChatReveal, shortLogId } from '../data/reveal-log'
 import type { ChatMessage } from '../data/rules/chat-message'
+import { isLanguageGatePending } from '../data/rules/language-gate'
 import { messageCreatedAtMs } from '../data/rules/message-order'
 import { isRevealableNpcReply, isRevealEligible, splitAtScreenAnchor } from '../data/rules/reveal-rules'
 import type { RoomConversation, RoomReveal, TailScroll } from './contracts'
+import { logMessages, logTypingTitle } from './reveal/log-reveal'
 import { isAwaitingDisplayText } from './reveal/message-tests'
 import { useArrivals } from './reveal/use-arrivals'
 import { useFirstLoad } from './reveal/use-first-load'
@@ -76,8 +77,10 @@ export function useRoomReveal(room: RoomConversation, options: RoomRevealOptions
     held.keepWhere((id) => present.has(id))
     const fresh = list.filter(({ id }) => !known.has(id))
     for (const { id } of fresh) known.add(id)
-    const arrived = splitAtScreenAnchor(fresh, olderAnchor()).live.filter(isLive)
-    for (const { id } of arrived) logChatReveal('arrive', { id: shortLogId(id) })
+    const { prepend, live } = splitAtScreenAnchor(fresh, olderAnchor())
+    const arrived = live.filter(isLive)
+    logMessages('older-prepend', prepend)
+    logMessages('arrive', arrived)
     takeIn(arrived)
     unmarkPageLoadedIds(conversationId.value, [...present])
   }
@@ -96,18 +99,23 @@ export function useRoomReveal(room: RoomConversation, options: RoomRevealOptions
   )
   watch(isFrontChat, (isFront) => !isFront && showAll())
 
+  /** Letters too: their envelopes show already. */
+  const unfinished = computed(() => messages.value.filter(isLanguageGatePending))
   const hasLocalActivity = computed(() =>
     held.isAny('typing', 'composing', 'preparing', 'accompanying', 'thinking'),
   )
+  const isTypingShown = computed(() => hasLocalActivity.value || isTitleOn.value)
+  logTypingTitle({ isShown: isTypingShown, isThinking, held, awaited })
+
   return {
     visibleMessages,
     popInIds,
     unshownIds: computed(() => new Set([...held.holds.value.keys(), ...awaited.value.map(({ id }) => id)])),
     hasLocalActivity,
-    isTypingShown: computed(() => hasLocalActivity.value || isTitleOn.value),
+    isTypingShown,
     isAnswering: computed(() => hasLocalActivity.value || isThinking.value),
     isEntering,
     isInFront,
-    armReplyCatchUp: useRoomRefreshes(room, { isInFront, isThinking, awaited }),
+    armReplyCatchUp: useRoomRefreshes(room, { isInFront, isThinking, awaited: unfinished }),
   }
 }

@@ -111,6 +111,13 @@ test('a removed message leaves the list even when no other is known here', async
   }
 })
 
+test('a row of the last visit gives way to the server, which knows what was deleted since', async () => {
+  const chat = createFakeChat()
+  hydrateConversationListSnapshot(chat, 'va', [fakeRow(5)])
+  await publishConversationList(chat, [fakeRow(4)])
+  expect(row(chat)).toMatchObject({ lastPreview: 'text 4', sortMessageOrder: '4' })
+})
+
 test('a message that arrives after the removal wins over it', async () => {
   const chat = createFakeChat()
   removeNewest(chat, [4])

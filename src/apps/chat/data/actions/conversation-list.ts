@@ -119,13 +119,15 @@ function wasCleared(local: ConversationSummary, server: ConversationSummary): bo
 
 /** Shows the rows of the last visit, before the server has answered. */
 export function hydrateConversationListSnapshot(
-  { store }: ChatContext,
+  { store, pendingSentenceRewinds }: ChatContext,
   virtualAccountId: string,
   rows: readonly ConversationSummary[],
 ): void {
   const account = virtualAccountId.trim()
   if (!account || account !== store.getState().conversationsVirtualAccountId?.trim()) return
   store.update({ conversations: sortConversationRows(rows), loading: false })
+  // The last message may have been deleted since.
+  for (const row of rows) pendingSentenceRewinds.set(row.conversationLocalId, sentencePosition(row))
 }
 
 /** Fetches the messages of a conversation that has moved ahead on the server. */

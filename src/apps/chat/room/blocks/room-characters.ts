@@ -9,7 +9,11 @@ export interface RoomPeople {
 }
 
 /** Under which name and picture each character writes: as the user knows them. */
-export function roomCharacterDirectory({ roster, friendships, me }: RoomPeople): Map<string, BubbleCharacter> {
+export function roomCharacterDirectory({
+  roster,
+  friendships,
+  me,
+}: RoomPeople): Map<string, BubbleCharacter> {
   const people = new Map<string, BubbleCharacter>()
   for (const { characterId, displayName, avatarUrl } of roster?.items ?? []) {
     people.set(characterId, { displayName, avatarUrl })

@@ -36,7 +36,11 @@ export function npcImageStage(
 }
 
 /** A photo that a character takes: it arrives before its picture. */
-export function isCharacterPhoto({ side, messageKind, metadata }: Photo & Pick<ChatMessage, 'side'>): boolean {
+export function isCharacterPhoto({
+  side,
+  messageKind,
+  metadata,
+}: Photo & Pick<ChatMessage, 'side'>): boolean {
   const isTaken = trimmedText(metadata?.imageGenerateStatus) || trimmedText(metadata?.imageShot)
   return side === 'npc' && messageKind === 'image' && isTaken !== ''
 }

@@ -1,4 +1,4 @@
-import { computed, nextTick, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { npcImageProgressPercent, progressRingArcAngles } from '@/ui/media/generation-progress'
 import { useTimer } from '@/ui/preview/use-timer'
 import type { ChatBubbleMessage } from '../../data/rules/bubble-blocks'
@@ -21,8 +21,11 @@ export interface NpcPhotoInput {
 }
 
 /** A photo from the moment it is taken until it stands in its bubble. */
-export function useNpcPhoto(read: () => NpcPhotoInput, onLoaded: () => void) {
-  const imageRef = shallowRef<HTMLImageElement | null>(null)
+export function useNpcPhoto(
+  imageRef: Readonly<Ref<HTMLImageElement | null>>,
+  read: () => NpcPhotoInput,
+  onLoaded: () => void,
+) {
   /** The picture is there and loads under its cover. */
   const isAwaitingLoad = ref(false)
   const hasFailed = ref(false)
@@ -117,7 +120,6 @@ export function useNpcPhoto(read: () => NpcPhotoInput, onLoaded: () => void) {
   onScopeDispose(() => clearInterval(ticker))
 
   return {
-    imageRef,
     url,
     box,
     reloadKey,

@@ -37,3 +37,5 @@ export function useRoomLinks(room: RoomFacts) {
     },
   }
 }
+
+export type RoomLinks = ReturnType<typeof useRoomLinks>

@@ -45,9 +45,7 @@ export function useRoomLoading(room: RoomConversation, { blocks, anchorId }: Roo
 
   const account = () => mask.virtualAccountId.value?.trim() ?? ''
   const pageState = computed(() => wechat.messagePageFor(conversationId.value))
-  const isWaitingForMask = computed(
-    () => conversationId.value !== '' && !account() && !messages.value.length,
-  )
+  const isWaitingForMask = computed(() => conversationId.value !== '' && !account() && !messages.value.length)
   const loadingVisible = computed(() => {
     if (isWaitingForMask.value) return true
     const { loadingOlder, loadingInitial, initialLoaded } = pageState.value ?? {}
@@ -110,7 +108,12 @@ export function useRoomLoading(room: RoomConversation, { blocks, anchorId }: Roo
     } catch (error) {
       if (conversationId.value !== id) return
       const isNotFound = errorMessageText(error) === NOT_FOUND
-      if (!isNotFound || messages.value.length || chatErrorCode.value !== null || retries >= NOT_FOUND_RETRIES) {
+      if (
+        !isNotFound ||
+        messages.value.length ||
+        chatErrorCode.value !== null ||
+        retries >= NOT_FOUND_RETRIES
+      ) {
         failLoading(error, reason)
         return
       }
@@ -209,7 +212,12 @@ export function useRoomLoading(room: RoomConversation, { blocks, anchorId }: Roo
     clearTimeout(errorTimer)
   })
 
-  return { chatErrorCode, loadingVisible, isLoadingOlder: computed(() => !!pageState.value?.loadingOlder), retry }
+  return {
+    chatErrorCode,
+    loadingVisible,
+    isLoadingOlder: computed(() => !!pageState.value?.loadingOlder),
+    retry,
+  }
 }
 
 export type RoomLoading = ReturnType<typeof useRoomLoading>

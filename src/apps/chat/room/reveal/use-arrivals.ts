@@ -4,6 +4,7 @@ import { releaseHeldReplies } from '../../data/rules/held-replies'
 import { compareChatMessages, messageCreatedAtMs } from '../../data/rules/message-order'
 import type { RoomTranslation } from '../use-room-translation'
 import { isAwaitingDisplayText, isMediaMessage } from './message-tests'
+import { logMessages } from './log-reveal'
 import type { HeldMessages } from './use-held-messages'
 import { useTimers } from './use-timers'
 
@@ -46,7 +47,11 @@ export function useArrivals({ messages, held, isThinking, translation, plan }: A
     const preparing = held.heldFor('preparing', messages.value)
     if (preparing.some(isAwaitingDisplayText)) return []
     held.release(idsOf(preparing))
-    return isPreparing() ? preparing : [...preparing, ...held.heldFor('accompanying', messages.value)]
+    logMessages('release', preparing)
+    if (isPreparing()) return preparing
+    const accompanying = held.heldFor('accompanying', messages.value)
+    logMessages('cohort-release', accompanying)
+    return [...preparing, ...accompanying]
   }
 
   /** A lone reply waits while somebody still thinks; the next one frees both. */
@@ -65,7 +70,11 @@ export function useArrivals({ messages, held, isThinking, translation, plan }: A
     if (!pictures.length) return
     held.hold(pictures, 'gathering')
     gathering.clear()
-    gathering.after(GATHER_MS, () => reveal(held.heldFor('gathering', messages.value)))
+    gathering.after(GATHER_MS, () => {
+      const gathered = held.heldFor('gathering', messages.value)
+      logMessages('coalesce-flush', gathered)
+      reveal(gathered)
+    })
   }
 
   /** Also after a change that brought nothing new: what was awaited may be there. */
@@ -82,6 +91,7 @@ export function useArrivals({ messages, held, isThinking, translation, plan }: A
       : ready.filter((message) => isMediaMessage(message) && !hasCompany(message))
     gather(lone)
     const joined = held.heldFor('gathering', messages.value).filter(hasCompany)
+    logMessages('coalesce-promote', joined)
     const together = ready.filter((message) => !lone.includes(message))
     reveal(passThinking([...joined, ...together]), takePrepared())
   }

@@ -27,6 +27,7 @@ export function useRevealWaves(held: HeldMessages, options: RevealWaveOptions) {
   function show(message: ChatMessage, batch: readonly ChatMessage[], how: 'first' | 'timer'): void {
     const { id } = message
     held.release([id])
+    if (how === 'timer') logChatReveal('typing-off', { id: shortLogId(id) })
     logChatReveal('show', { id: shortLogId(id), how })
     // Above others it just stands there: the eye is further down.
     if (!hasLaterMessage(message, options.visibleMessages.value, new Set(batch.map((each) => each.id)))) {

@@ -1,4 +1,4 @@
-import { watch, type Ref } from 'vue'
+import { onScopeDispose, watch, type Ref } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
 import type { ChatMessage } from '../../data/rules/chat-message'
 import type { RoomConversation } from '../contracts'
@@ -7,7 +7,7 @@ import { useTimers } from './use-timers'
 /** After each sent message, in case its answer got lost on the way. */
 const CATCH_UP_MS = [8000, 30_000, 90_000, 180_000]
 const AFTER_TYPING_MS = 350
-const POLL_MS = { whenDue: 250, first: 3000, then: 5000 }
+const POLL_MS = { whenDue: 250, first: 3000, next: 5000 }
 
 export interface RoomRefreshTriggers {
   isInFront: Readonly<Ref<boolean>>
@@ -31,7 +31,19 @@ export function useRoomRefreshes(
     if (conversationId.value) wechat.refreshMessagesBestEffort(conversationId.value)
   }
 
-  watch(isInFront, (isIn, wasIn) => isIn && wasIn === false && refresh())
+  let lastInFront = ''
+  watch(
+    isInFront,
+    (isIn) => {
+      if (!isIn) return
+      // The first time it has just been loaded.
+      if (lastInFront === conversationId.value) refresh()
+      lastInFront = conversationId.value
+    },
+    { immediate: true },
+  )
+  window.addEventListener('focus', refresh)
+  onScopeDispose(() => window.removeEventListener('focus', refresh))
   watch(isThinking, (isOn) => {
     settling.clear()
     if (!isOn) settling.after(AFTER_TYPING_MS, refresh)
@@ -40,7 +52,7 @@ export function useRoomRefreshes(
   function poll(delayMs: number): void {
     polls.after(delayMs, () => {
       refresh()
-      poll(POLL_MS.then)
+      poll(POLL_MS.next)
     })
   }
   watch(

@@ -1,9 +1,8 @@
 import { nextTick, onMounted, watch, type Ref } from 'vue'
 import type { ChatBubbleBlock } from '../../data/rules/bubble-blocks'
-import type { RoomConversation } from '../contracts'
+import type { RoomConversation, TailScroll } from '../contracts'
 import type { RoomPlatform } from '../room-platform'
 import { isKeyboardLayoutShifting, type RoomKeyboard } from '../use-room-keyboard'
-import { useTailScroll } from '../use-tail-scroll'
 import {
   isAtBottom,
   isLayoutOnlyScrollChange,
@@ -19,26 +18,21 @@ import { useOlderMessages } from './use-older-messages'
 export interface ChatScrollOptions {
   listRef: Readonly<Ref<HTMLElement | null>>
   columnRef: Readonly<Ref<HTMLElement | null>>
+  tail: TailScroll
   blocks: Readonly<Ref<readonly ChatBubbleBlock[]>>
   anchorMessageId: () => string | undefined
   platform: RoomPlatform
   /** What moves the list without the reader. */
-  composer: () => { keyboardPhase: RoomKeyboard['phase']; isPanelMoving(): boolean; measure(): void }
+  composer: () => { keyboardPhase: RoomKeyboard['phase']; isPanelMoving(): boolean }
   onScrolled(): void
 }
 
 /** The chat's one scroll position: at the newest message, at an old one, or wherever the reader is. */
 export function useChatScroll(room: RoomConversation, options: ChatScrollOptions) {
-  const { listRef, columnRef, platform, composer } = options
+  const { listRef, columnRef, platform, composer, tail } = options
   const { isAndroidIme, isIosNative } = platform
   const blockWindow = useBlockWindow(listRef, columnRef, options.blocks)
   const heldView = useHeldView(listRef, columnRef)
-  const tail = useTailScroll({
-    listRef,
-    startsAtTail: !options.anchorMessageId()?.trim(),
-    showTail: blockWindow.showTail,
-    measureComposer: () => composer().measure(),
-  })
   const { followingTail } = tail
   const anchor = useAnchorMessage(room, options.anchorMessageId, listRef, tail, blockWindow)
   const { isAnchored, anchorId } = anchor
@@ -123,5 +117,5 @@ export function useChatScroll(room: RoomConversation, options: ChatScrollOptions
     older.backfillOnce()
   })
 
-  return { tail, anchor, shownBlocks: blockWindow.shown, onChatScroll }
+  return { anchor, shown: blockWindow.shown, showTail: blockWindow.showTail, onChatScroll }
 }

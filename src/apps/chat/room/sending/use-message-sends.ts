@@ -1,4 +1,6 @@
+import { noteAgeDisclosureInText } from '@/account/data/youth-disclosure-rules'
 import { useWechat } from '@/core/root/use-wechat'
+import { getSessionUserId } from '@/core/session/access'
 import type { ChatMessageMetadata } from '../../data/rules/chat-message'
 import type { ChatSendContext } from '../../data/rules/send-context'
 import type { Delivered, useDelivery } from './use-delivery'
@@ -37,18 +39,20 @@ export function useMessageSends(
           wechat.sendTextMessage(conversationId, body, context, tempId, unsent.holdOptions(tempId)),
       })
       if (delivered) {
+        noteAgeDisclosureInText(getSessionUserId(), body)
         onTextMessageConfirmed?.({ conversationLocalId: conversationId, text: body, clientEventId: tempId })
       }
     },
 
     async sendQuote(written: Written & { quotedMessageId: string }): Promise<void> {
       const { conversationId, tempId, body, metadata, quotedMessageId } = written
-      await deliver({
+      const delivered = await deliver({
         conversationId,
         tempId,
         metadata,
         submit: (context) => wechat.sendQuoteMessage(conversationId, body, quotedMessageId, context, tempId),
       })
+      if (delivered) noteAgeDisclosureInText(getSessionUserId(), body)
     },
 
     async sendSticker(

@@ -1,0 +1,33 @@
+import { shallowRef, watch } from 'vue'
+import {
+  appearanceRevision,
+  getSurfaceAppearance,
+  setSurfaceAppearance,
+} from '@/appearance/data/appearance-runtime'
+import type { AppearanceValues } from '@/appearance/data/presentation-record'
+import { useThemeLibrary } from '@/core/root/use-theme-library'
+import { useEffectiveMask } from '@/core/session/acting-identity'
+
+/** What the user chose for one kind of page of this persona: as last seen at once, then as stored. */
+export function useCharacterLook(surface: 'wechat.chat' | 'wechat.page') {
+  const { characterId } = useEffectiveMask()
+  const { getAppearancePreference } = useThemeLibrary()
+  const values = shallowRef<AppearanceValues>({})
+
+  async function load(character: string | null): Promise<void> {
+    values.value = (character && getSurfaceAppearance(character, surface)) || {}
+    if (!character) return
+    try {
+      const preference = await getAppearancePreference(surface, character)
+      setSurfaceAppearance(character, surface, preference.values)
+      if (characterId.value === character) values.value = preference.values
+    } catch {
+      // What was shown last stays.
+    }
+  }
+
+  watch([characterId, () => appearanceRevision.value[surface] ?? 0], ([character]) => load(character), {
+    immediate: true,
+  })
+  return values
+}
