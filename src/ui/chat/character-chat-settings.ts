@@ -1,10 +1,11 @@
 import { shallowReactive } from 'vue'
 import type { Character } from '@/characters/data/character'
-import type { CharacterMomentApi } from '@/characters/life/data/character-moment-api'
 import {
   getUserProactiveMessageCharacterSetting,
   type ProactiveMessageCharacterSetting,
 } from '@/core/profile/proactive-settings'
+import { useCharacterMomentApi } from '@/core/root/use-character-moment-api'
+import { useCharactersRest } from '@/core/root/use-characters-rest'
 
 /** How a character behaves in the chat and around it. */
 export interface CharacterChatSettings {
@@ -20,11 +21,6 @@ export interface CharacterChatSettings {
   letterEnabled: boolean
   jianmianEnabled: boolean
   autoMemoryEnabled: boolean
-}
-
-export interface CharacterSettingsSources {
-  getCharacter(characterId: string): Promise<Character>
-  moments: Pick<CharacterMomentApi, 'fetchAutoRefreshPref' | 'fetchFriendcircleAutoPostPref'>
 }
 
 /** What holds for a character of whom nothing is known yet. */
@@ -80,44 +76,37 @@ export function markCharacterPrefsStale(userId: string, characterId: string): vo
 export function loadCharacterChatSettings(
   userId: string,
   characterId: string,
-  sources: CharacterSettingsSources,
 ): Promise<Readonly<CharacterChatSettings>> {
   const key = keyOf(userId, characterId)
   const running = loads.get(key)
   if (running) return running
-  const load = fetchUndisturbed(key, characterId, sources).finally(() => loads.delete(key))
+  const load = fetchUndisturbed(key, characterId).finally(() => loads.delete(key))
   loads.set(key, load)
   return load
 }
 
 /** Ahead of a page that will show the settings. */
-export function prewarmCharacterChatSettings(...given: Parameters<typeof loadCharacterChatSettings>): void {
-  loadCharacterChatSettings(...given).catch(() => undefined)
+export function prewarmCharacterChatSettings(userId: string, characterId: string): void {
+  loadCharacterChatSettings(userId, characterId).catch(() => undefined)
 }
 
-async function fetchUndisturbed(
-  key: string,
-  characterId: string,
-  sources: CharacterSettingsSources,
-): Promise<Readonly<CharacterChatSettings>> {
+async function fetchUndisturbed(key: string, characterId: string): Promise<Readonly<CharacterChatSettings>> {
   for (;;) {
     const writes = localWrites.get(key)
-    const settings = await fetchSettings(characterId, sources)
+    const settings = await fetchSettings(characterId)
     if (localWrites.get(key) !== writes) continue
     loaded.set(key, settings)
     return settings
   }
 }
 
-async function fetchSettings(
-  characterId: string,
-  { getCharacter, moments }: CharacterSettingsSources,
-): Promise<CharacterChatSettings> {
+async function fetchSettings(characterId: string): Promise<CharacterChatSettings> {
+  const moments = useCharacterMomentApi()
   const [proactive, moment, friendcircle, character] = await Promise.all([
     getUserProactiveMessageCharacterSetting(characterId),
     moments.fetchAutoRefreshPref(characterId),
     moments.fetchFriendcircleAutoPostPref(characterId),
-    getCharacter(characterId),
+    useCharactersRest().getCharacter(characterId),
   ])
   return {
     ...proactiveFields(proactive),

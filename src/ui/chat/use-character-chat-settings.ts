@@ -41,9 +41,6 @@ export function useCharacterChatSettings({ characterId, enabled, onFailure }: Ch
   const settingsHydrated = computed(() => !settingsLoading.value && known.value !== undefined)
   const busy = reactive(new Set<Field>())
 
-  const load = (id: string) =>
-    loadCharacterChatSettings(userId.value, id, { getCharacter: characters.getCharacter, moments })
-
   watch(
     targetId,
     async (id, _before, onCleanup) => {
@@ -53,7 +50,7 @@ export function useCharacterChatSettings({ characterId, enabled, onFailure }: Ch
       settingsLoading.value = id !== ''
       if (!id) return
       // Without an answer the page shows what it knew, or the defaults.
-      await load(id).catch(() => undefined)
+      await loadCharacterChatSettings(userId.value, id).catch(() => undefined)
       if (isCurrent) settingsLoading.value = false
     },
     { immediate: true },
@@ -96,7 +93,7 @@ export function useCharacterChatSettings({ characterId, enabled, onFailure }: Ch
       markCharacterPrefsStale(user, id)
       const isKnown =
         patchCachedCharacterChatSettings(user, id, { [field]: saved }) ||
-        (await load(id).then(
+        (await loadCharacterChatSettings(user, id).then(
           () => true,
           () => false,
         ))

@@ -51,7 +51,7 @@ async function openRoom() {
   const translation = { holdTranslations: vi.fn(), enqueueAutoTranslation: vi.fn() }
   scope = effectScope()
   const reveal = scope.run(() =>
-    useRoomReveal({ conversationId: ref(CHAT), messages } as unknown as RoomConversation, {
+    useRoomReveal({ conversationId: ref(CHAT), messages, temps: ref([]) } as unknown as RoomConversation, {
       stackEntryKey: 'room',
       tail: { scrollToTailIfFollowing: () => undefined },
       translation,

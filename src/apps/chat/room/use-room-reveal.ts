@@ -4,6 +4,7 @@ import type { ChatMessage } from '../data/rules/chat-message'
 import { isLanguageGatePending } from '../data/rules/language-gate'
 import { messageCreatedAtMs } from '../data/rules/message-order'
 import { isRevealableNpcReply, isRevealEligible, splitAtScreenAnchor } from '../data/rules/reveal-rules'
+import { useVoiceEnd } from './bubbles/use-voice-end'
 import type { RoomConversation, RoomReveal, TailScroll } from './contracts'
 import { logMessages, logTypingTitle } from './reveal/log-reveal'
 import { isAwaitingDisplayText } from './reveal/message-tests'
@@ -32,6 +33,7 @@ export interface RoomRevealOptions {
 export function useRoomReveal(room: RoomConversation, options: RoomRevealOptions): RoomReveal {
   const { conversationId, messages } = room
   const { tail, translation } = options
+  useVoiceEnd(room)
   const held = useHeldMessages()
   const { isEntering, hasEntered, olderAnchor } = useFirstLoad(conversationId)
   const { isFrontChat, isInFront, frontState } = useRoomFront(

@@ -21,7 +21,8 @@ export async function createGroup(
 ): Promise<string> {
   const { api, signal } = chat
   const { groupId } = await api.createGroup(signal.userId, virtualAccountId, name, memberCharacterIds)
-  await loadConversations(chat)
+  // The group is there; taken for a failure, a lost list would lead to a second one.
+  await loadConversations(chat).catch(() => undefined)
   return groupId
 }
 

@@ -5,6 +5,7 @@ import { useDialog } from '@/ui/dialog/use-dialog'
 import { buildDmParticipants } from '../../data/rules/dm-participants'
 import { friendDeleteConfirmMessage, friendDisplayName } from '../../data/rules/friend-names'
 import { hasBlockedPeer, isBlockedByPeer } from '../../room/dm-blocks'
+import { returnToConversationList } from '../friends/friend-navigation'
 import type { ChatInfo } from './use-chat-info'
 import { useTask } from './use-task'
 
@@ -14,7 +15,7 @@ type Friend = Pick<ChatInfo, 'friendship' | 'peerAccount' | 'myAccount' | 'myCha
 export function useFriendActions(info: Friend) {
   const { friendship, peerAccount, myAccount, myCharacterId, isOnTop } = info
   const wechat = useWechat()
-  const { replaceWechatInnerStack } = useShellNavigation()
+  const navigation = useShellNavigation()
   const { confirmDanger } = useDialog()
   const { isRunning, run } = useTask()
   const peerName = computed(() => (friendship.value ? friendDisplayName(friendship.value) : '未命名'))
@@ -36,7 +37,7 @@ export function useFriendActions(info: Friend) {
     })
     if (!isAgreed) return
     const isDone = await run(() => wechat.deleteFriendship({ friendshipId, ...both }), '删除失败')
-    if (isDone && isOnTop()) replaceWechatInnerStack([])
+    if (isDone && isOnTop()) returnToConversationList(navigation)
   }
 
   async function block(): Promise<void> {

@@ -39,6 +39,11 @@ export function isWechatVoiceMessagePlaying(messageId: string): boolean {
   return current.value?.messageId === messageId
 }
 
+/** '' while nothing plays. */
+export function playingVoiceMessageId(): string {
+  return current.value?.messageId ?? ''
+}
+
 /** Stops that message, or without an id whatever plays. */
 export function stopWechatVoiceMessagePlayback(messageId?: string): void {
   const attempt = current.value

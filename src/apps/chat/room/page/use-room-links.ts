@@ -1,5 +1,7 @@
+import { getSessionUserId } from '@/core/session/access'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { prewarmCharacterChatSettings } from '@/ui/chat/character-chat-settings'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { CHAT_APP_ID } from '../../data/chat-state'
 import type { RoomFacts } from './use-room-conversation'
@@ -21,8 +23,10 @@ export function useRoomLinks(room: RoomFacts) {
 
   function openChatInfo(): void {
     if (!conversationId.value) return
-    if (!mask.virtualAccountId.value) void alert('请先配置当前身份。')
-    else navigate(CHAT_APP_ID, 'ChatInfo', { conversationLocalId: conversationId.value })
+    if (!mask.virtualAccountId.value) return void alert('请先配置当前身份。')
+    const { peerCharacterId: friendId, peerCharacterType } = room.directFriend.value ?? {}
+    if (friendId && peerCharacterType === 'npc') prewarmCharacterChatSettings(getSessionUserId(), friendId)
+    navigate(CHAT_APP_ID, 'ChatInfo', { conversationLocalId: conversationId.value })
   }
 
   return {
