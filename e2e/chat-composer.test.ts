@@ -29,12 +29,15 @@ test('a message whose answer is lost with the line arrives once', async ({ page,
   await expect(field(page)).toHaveValue('')
   isDeaf = false
   cut()
-  // The answer shows that the server has read it.
-  await expect(page.locator('.side-npc .chat-bubble').nth(2)).toBeVisible({ timeout: 20_000 })
+  // Only what the server has kept has a time.
+  await expect(page.locator('.side-user .chat-time')).toBeVisible()
   await expect(mine(page, '你在店里吗')).toHaveCount(1)
 
   const otherTab = await context.newPage()
-  await otherTab.addInitScript((stored) => localStorage.setItem('corvane_auth_v1', stored), await session(page))
+  await otherTab.addInitScript(
+    (stored) => localStorage.setItem('corvane_auth_v1', stored),
+    await session(page),
+  )
   await openChat(otherTab)
   await expect(mine(otherTab, '你在店里吗')).toHaveCount(1)
   await field(otherTab).fill('我马上到')
@@ -66,10 +69,10 @@ test('the keyboard and the panels take turns below the field', async ({ page }) 
     return Math.round(box!.y + box!.height)
   }
   await field(page).click()
-  await expect.poll(bottom).toBeLessThan(844 - 336)
+  await expect(page.locator('.chat-composer-stack')).toHaveCSS('bottom', '336px')
   const aboveKeyboard = await bottom()
   await page.getByRole('button', { name: '更多', exact: true }).last().click()
-  await expect(page.getByRole('button', { name: '见面' })).toBeInViewport()
+  await expect(page.locator('.chat-plus-item', { hasText: '见面' })).toBeInViewport()
   await expect(field(page)).not.toBeFocused()
   expect(await bottom()).toBe(aboveKeyboard)
   await page.locator('.chat-scroll').click({ position: { x: 195, y: 20 } })

@@ -39,7 +39,7 @@ function openPage() {
   const onFailure = vi.fn()
   let page!: ReturnType<typeof useCharacterChatSettings>
   const Page = defineComponent(() => {
-    page = useCharacterChatSettings({ characterId, enabled: true, onFailure })
+    page = useCharacterChatSettings({ characterId, onFailure })
     return () => null
   })
   mount(Page)

@@ -16,21 +16,19 @@ import {
 type Field = keyof CharacterChatSettings
 
 export interface CharacterChatSettingsOptions {
+  /** None where there is no character whose settings could be shown. */
   characterId: MaybeRefOrGetter<string | null | undefined>
-  /** False where there is no character whose settings could be shown. */
-  enabled: MaybeRefOrGetter<boolean>
   /** Tells the user that a switch went back. */
   onFailure: (error: unknown) => unknown
 }
 
 /** One character's switches for a page. They change at the tap, and back when they can't be saved. */
-export function useCharacterChatSettings({ characterId, enabled, onFailure }: CharacterChatSettingsOptions) {
+export function useCharacterChatSettings({ characterId, onFailure }: CharacterChatSettingsOptions) {
   const characters = useCharactersRest()
   const moments = useCharacterMomentApi()
 
-  const userId = sessionUserId
-  const targetId = computed(() => (userId.value && toValue(enabled) && toValue(characterId)?.trim()) || '')
-  const known = computed(() => cachedCharacterChatSettings(userId.value, targetId.value))
+  const targetId = computed(() => (sessionUserId.value && toValue(characterId)?.trim()) || '')
+  const known = computed(() => cachedCharacterChatSettings(sessionUserId.value, targetId.value))
   /** On their way to the server. */
   const changing = ref<Partial<CharacterChatSettings>>({})
   const settings = computed(() => ({
@@ -50,7 +48,7 @@ export function useCharacterChatSettings({ characterId, enabled, onFailure }: Ch
       settingsLoading.value = id !== ''
       if (!id) return
       // Without an answer the page shows what it knew, or the defaults.
-      await loadCharacterChatSettings(userId.value, id).catch(() => undefined)
+      await loadCharacterChatSettings(sessionUserId.value, id).catch(() => undefined)
       if (isCurrent) settingsLoading.value = false
     },
     { immediate: true },
@@ -83,7 +81,7 @@ export function useCharacterChatSettings({ characterId, enabled, onFailure }: Ch
 
   async function change(field: Field, on: boolean): Promise<void> {
     const id = targetId.value
-    const user = userId.value
+    const user = sessionUserId.value
     if (!id || busy.has(field)) return
     busy.add(field)
     changing.value = { ...changing.value, [field]: on }

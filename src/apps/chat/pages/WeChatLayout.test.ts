@@ -1,5 +1,5 @@
-import { mount } from '@vue/test-utils'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { chatPageStack, createChatInnerEntry } from '@/shell/navigation/chat-page-stack'
 import WeChatLayout from './WeChatLayout.vue'
@@ -9,7 +9,6 @@ const fakes = vi.hoisted(() => ({
   refreshConversations: vi.fn(),
   refreshMessages: vi.fn(),
   refreshMessagesBestEffort: vi.fn(),
-  resume: { value: 0 },
 }))
 const account = ref<string | null>('me')
 const recovery = ref(0)
@@ -22,11 +21,13 @@ vi.mock('@/core/root/connection', () => ({
   useAppResume: () => ({ revision: ref(0) }),
 }))
 vi.mock('@/core/session/acting-identity', () => ({ useEffectiveMask: () => ({ virtualAccountId: account }) }))
+vi.mock('@/platform/journey-events')
 vi.mock('./ConversationListPage.vue', () => ({ default: { template: '<p class="rows" />' } }))
 
 const openRoom = (props = {}) => {
   chatPageStack.value = [createChatInnerEntry('ChatRoom', { conversationLocalId: 'dm:me:ann', ...props })]
 }
+enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.clearAllMocks()
   account.value = 'me'

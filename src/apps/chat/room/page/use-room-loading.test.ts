@@ -10,7 +10,9 @@ const account = ref<string | null>('me')
 const page = ref({ initialLoaded: false })
 const reports = vi.hoisted(() => [] as string[])
 
-vi.mock('@/core/root/use-wechat', () => ({ useWechat: () => ({ ...store, messagePageFor: () => page.value }) }))
+vi.mock('@/core/root/use-wechat', () => ({
+  useWechat: () => ({ ...store, messagePageFor: () => page.value }),
+}))
 vi.mock('@/core/session/acting-identity', () => ({
   useEffectiveMask: () => ({ virtualAccountId: account, characterId: ref('c-me') }),
 }))
@@ -39,9 +41,7 @@ async function open(id = 'dm:me:ann', { held = [] as string[], anchorId = '' } =
   const room = { conversationId: ref(id), messages, isAtOldMessage: ref(anchorId !== '') }
   const blocks = computed(() => messages.value.map((message) => ({ id: message.id }) as ChatBubbleBlock))
   scope = effectScope()
-  const loading = scope.run(() =>
-    useRoomLoading(room as unknown as RoomConversation, { blocks, anchorId }),
-  )!
+  const loading = scope.run(() => useRoomLoading(room as unknown as RoomConversation, { blocks, anchorId }))!
   await vi.advanceTimersByTimeAsync(0)
   return { ...loading, messages, error: loading.chatErrorCode }
 }
