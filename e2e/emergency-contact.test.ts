@@ -15,7 +15,7 @@ test('a contact is checked, kept, shown masked and cleared', async ({ page }) =>
 
   await page.getByRole('textbox', { name: '姓名' }).fill('林夏')
   await page.getByRole('textbox', { name: '手机号' }).fill('12800138000')
-  await button(page, '保存').click()
+  await page.keyboard.press('Enter')
   await expect(page.getByText('请输入正确的手机号')).toBeVisible()
   await page.getByRole('textbox', { name: '手机号' }).fill('13800138000')
   await row(page, /^关系/).click()

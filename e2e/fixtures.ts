@@ -9,6 +9,14 @@ export async function newUser(page: Page) {
   }
   const { accessToken, user } = await (await page.request.post('/v1/auth/register', { data: account })).json()
   const headers = { authorization: `Bearer ${accessToken}` }
+  await createPersona(page, headers)
+  const session = JSON.stringify({ accessToken, userId: user.id })
+  await page.addInitScript((stored) => localStorage.setItem('corvane_auth_v1', stored), session)
+  return { userId: user.id as string, headers }
+}
+
+/** Whoever has a persona sees the phone. */
+export async function createPersona(page: Page, headers: { authorization: string }): Promise<void> {
   const create = async (path: string, data: object) =>
     (await page.request.post(path, { headers, data })).json()
   const world = await create('/v1/worldbooks', { name: '日常' })
@@ -18,7 +26,4 @@ export async function newUser(page: Page) {
     worldbookId: world.id,
     structuredProfile: { gender: '女' },
   })
-  const session = JSON.stringify({ accessToken, userId: user.id })
-  await page.addInitScript((stored) => localStorage.setItem('corvane_auth_v1', stored), session)
-  return { userId: user.id as string, headers }
 }

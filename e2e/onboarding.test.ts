@@ -31,32 +31,53 @@ async function pickPortrait(page: Page): Promise<void> {
   await (await chooser).setFiles(portrait)
 }
 
-test('a new user becomes one persona, although the first picture is lost, and finds three friends', async ({
-  page,
-}) => {
-  const headers = await meetPhone(page)
-  await expect(button(page, '下一步')).toBeDisabled()
-  await button(page, '随机昵称').click()
-  await expect(page.getByLabel('昵称', { exact: true })).not.toBeEmpty()
-  await pickPortrait(page)
-  await button(page, '下一步').click()
+async function personas(page: Page, headers: { authorization: string }) {
+  const { items } = await (await page.request.get('/v1/characters', { headers })).json()
+  return items.filter((each: { characterType: string }) => each.characterType === 'persona')
+}
 
-  await page.getByRole('option', { name: '22', exact: true }).click()
+test('a new user says who they are, skips the rest and has the phone', async ({ page }) => {
+  const headers = await meetPhone(page)
+  const nickname = page.getByLabel('昵称', { exact: true })
+  await button(page, '随机昵称').click()
+  await expect(nickname).not.toBeEmpty()
+  const first = await nickname.inputValue()
+  await button(page, '随机昵称').click()
+  await expect(nickname).not.toHaveValue(first)
+  await expect(button(page, '下一步')).toBeDisabled()
+  await pickPortrait(page)
+  await expect(button(page, '下一步')).toBeEnabled()
+  await nickname.fill(' ')
+  await expect(button(page, '下一步')).toBeDisabled()
+  await nickname.fill('小满')
+  await page.keyboard.press('Enter')
+
+  await page.getByRole('listbox', { name: '年龄' }).hover()
+  await page.mouse.wheel(0, 96)
+  await expect(page.getByRole('option', { name: '22', exact: true })).toHaveAttribute('aria-selected', 'true')
   for (const letter of ['I', 'N', 'F', 'P']) await button(page, letter).click()
   await expect(page.getByText('MBTI人格：INFP')).toBeVisible()
   await page.getByLabel('补充设定').fill('爱看海')
+  await expect(page.getByText('3/5000')).toBeVisible()
+  await button(page, '跳过').click()
+  await button(page, '确定跳过').click()
+
+  await expect(page.locator('.stack-viewport__frame.is-active').first()).toBeVisible()
+  const structuredProfile = { gender: '女', age: '22', mbti: 'INFP', role_summary: '爱看海' }
+  expect(await personas(page, headers)).toMatchObject([{ displayName: '小满', structuredProfile }])
+})
+
+test('a portrait that is lost on the way makes no second persona', async ({ page }) => {
+  const headers = await meetPhone(page)
+  await page.getByLabel('昵称', { exact: true }).fill('小满')
+  await pickPortrait(page)
+  await button(page, '下一步').click()
   await page.route('**/v1/media/upload', (route) => route.abort(), { times: 1 })
   await button(page, '进入').click()
   await expect(page.getByRole('alert')).toContainText('角色已创建，但头像未保存')
   await button(page, '进入').click()
-  await expect(page.getByRole('heading', { name: '完善设定，角色更懂你' })).toBeHidden()
-
-  const { items } = await (await page.request.get('/v1/characters', { headers })).json()
-  const personas = items.filter((each: { characterType: string }) => each.characterType === 'persona')
-  expect(personas).toMatchObject([
-    { avatarUrl: expect.stringContaining('/media/'), structuredProfile: { age: '22', mbti: 'INFP' } },
-  ])
-  expect(items).toHaveLength(4)
+  await expect(page.locator('.stack-viewport__frame.is-active').first()).toBeVisible()
+  expect(await personas(page, headers)).toMatchObject([{ avatarUrl: expect.stringContaining('/media/') }])
 })
 
 test('the form comes once the server is there, and takes out what may not be saved', async ({ page }) => {

@@ -25,6 +25,7 @@ test('a guardian locks the phone, which keeps some stories, and frees it with th
   for (const _view of ['chat', 'contacts', 'desk']) await page.keyboard.press('Escape')
 
   await button(page, '关闭未成年人模式').click()
+  await expect(page.getByRole('textbox', { name: '输入密码' })).toBeFocused()
   await page.keyboard.type('1234')
   await page.keyboard.press('Enter')
   await expect(page.getByText('监护人密码错误，请重试')).toBeVisible()

@@ -3,6 +3,7 @@ import { endSessions } from '../domains/sessions'
 import { ApiFailure, readJson, text } from '../http'
 import { redeemCode } from './codes'
 import { readEmail, readNewPassword } from './credentials'
+import { shownToDeveloper } from './delivery'
 import { sendEmailLink } from './email-links'
 import { countTry, forgetTries, isLimitReached } from './limits'
 import { entitle, redeem, revokeEntitlements } from './links'
@@ -31,7 +32,10 @@ export const accountChanges: CreateDomain = (backend) => ({
       revokeEntitlements(backend, userId, ['change-email'])
       changeUser(backend, userId, { pendingEmail: newEmail })
       const link = sendEmailLink(backend, context, { kind: 'change-email', userId, subject: newEmail })
-      return context.json({ pendingEmail: newEmail, devVerificationUrl: link })
+      return context.json({
+        pendingEmail: newEmail,
+        ...shownToDeveloper(backend, { devVerificationUrl: link }),
+      })
     })
     app.delete('/v1/me/email', (context) => {
       const { userId } = context.get('session')
@@ -53,7 +57,8 @@ export const accountChanges: CreateDomain = (backend) => ({
       const body = await readJson(context)
       const phone = readFreePhone(backend, userId, body.phone)
       const key = phoneKey(backend, userId, { purpose: body.purpose, phone })
-      return context.json({ devCode: await sendPhoneCode(backend, { phone, sender: userId, key }) })
+      const devCode = await sendPhoneCode(backend, { phone, sender: userId, key })
+      return context.json(shownToDeveloper(backend, { devCode }))
     })
     app.post('/v1/me/phone/verify-code', async (context) => {
       const { userId } = context.get('session')

@@ -3,7 +3,7 @@ import { endSessions, openSession } from '../domains/sessions'
 import { ApiFailure, readJson, text } from '../http'
 import { issueCode, redeemCode } from './codes'
 import { isEmail, isUsername, readDeviceId, readEmail, readNewPassword } from './credentials'
-import { deliver } from './delivery'
+import { deliver, shownToDeveloper } from './delivery'
 import { EMAIL_LINK_PATH, openEmailLink, sendEmailLink } from './email-links'
 import { countTry, forgetTries, isLimitReached } from './limits'
 import { meRecordOf } from './me-record'
@@ -46,7 +46,10 @@ export const logIn: CreateDomain = (backend) => ({
         email && sendEmailLink(backend, context, { kind: 'verify-email', userId: id, subject: email })
       return context.json({
         ...admit(backend, id, deviceId),
-        ...(link && { emailVerificationRequired: true, devVerificationUrl: link }),
+        ...(link && {
+          emailVerificationRequired: true,
+          ...shownToDeveloper(backend, { devVerificationUrl: link }),
+        }),
       })
     })
     app.post('/v1/auth/login', async (context) => {
@@ -60,9 +63,8 @@ export const logIn: CreateDomain = (backend) => ({
       const body = await readJson(context)
       const phone = readPhone(body.phone)
       const sender = readDeviceId(body.deviceId)
-      return context.json({
-        devCode: await sendPhoneCode(backend, { phone, sender, key: `log-in:${phone}` }),
-      })
+      const devCode = await sendPhoneCode(backend, { phone, sender, key: `log-in:${phone}` })
+      return context.json(shownToDeveloper(backend, { devCode }))
     })
     app.post('/v1/auth/verify-phone-login', async (context) => {
       const body = await readJson(context)
@@ -81,7 +83,7 @@ export const logIn: CreateDomain = (backend) => ({
       countTry(backend, `mail:${email}`, MAILS)
       const devCode = await issueCode(backend, `log-in:${email}`)
       deliver(email, `验证码 ${devCode}`)
-      return context.json({ devCode })
+      return context.json(shownToDeveloper(backend, { devCode }))
     })
     app.post('/v1/auth/verify-email-login', async (context) => {
       const body = await readJson(context)

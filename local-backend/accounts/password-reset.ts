@@ -2,7 +2,7 @@ import type { CreateDomain } from '../context'
 import { endSessions } from '../domains/sessions'
 import { ApiFailure, readJson, text } from '../http'
 import { isEmail, readNewPassword } from './credentials'
-import { deliver } from './delivery'
+import { deliver, shownToDeveloper } from './delivery'
 import { pageAddress } from './email-links'
 import { countTry, isLimitReached } from './limits'
 import { entitle, redeem, revokeEntitlements } from './links'
@@ -35,7 +35,7 @@ export const passwordReset: CreateDomain = (backend) => ({
       const link = pageAddress(context, `reset-password?token=${token}`)
       if (email) deliver(email, `请点击链接重置密码 ${link}`)
       else deliver(identifier, '没有已激活的邮箱，未发送重置链接')
-      return context.json({ devVerificationUrl: link })
+      return context.json(shownToDeveloper(backend, { devVerificationUrl: link }))
     })
 
     app.post('/v1/auth/reset-password', async (context) => {

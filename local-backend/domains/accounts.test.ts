@@ -25,7 +25,7 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] })
   vi.spyOn(console, 'info').mockReturnValue(undefined)
   stateDir = fs.mkdtempSync(path.join(os.tmpdir(), 'accounts-'))
-  server = createLocalBackend({ stateDir, instant: true })
+  server = createLocalBackend({ stateDir, instant: true, showsCodes: true })
 })
 afterEach(() => {
   server.close()
@@ -52,6 +52,21 @@ const logIn = (identifier: string, password = PASSWORD) => call('POST auth/login
 const isSignedIn = async (token: string) => (await call('GET me', undefined, token)).status === 200
 const resultOfLink = async (url: string) =>
   new URL((await server.fetch(new Request(url))).headers.get('location') ?? '').search
+
+test('codes and links go out by mail and message only, unless the developer wants to see them', async () => {
+  server.close()
+  server = createLocalBackend({ stateDir, instant: true })
+  const answers = [
+    await register('anna', 'anna@example.com'),
+    await call('POST auth/start-email-login', { email: 'anna@example.com' }),
+    await call('POST auth/start-phone-login', { phone: '13800138000' }),
+    await call('POST auth/request-password-reset', { identifier: 'anna' }),
+  ]
+  for (const answer of answers) {
+    expect(answer.status).toBe(200)
+    expect(Object.keys(answer).filter((key) => key.startsWith('dev'))).toEqual([])
+  }
+})
 
 test('registers, finds the name whatever its capitals, and says what is wrong with the rest', async () => {
   const { accessToken, user } = await register('Anna', 'Anna@Example.com')

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { userOf } from '../accounts/users'
+import { findUser } from '../accounts/users'
 import type { CreateDomain } from '../context'
 import { announceSummary, onBadgesAsked } from '../engagement/summary'
 import { readJson, text, type RequestContext } from '../http'
@@ -34,8 +34,8 @@ export const updateNotes: CreateDomain = (backend) => {
   }))
   /** To a new user nothing is news. */
   const unreadOf = (userId: string): number => {
-    const since = state.readAt[userId] ?? userOf(backend, userId).createdAt
-    return state.notes.filter(({ publishedAt }) => publishedAt > since).length
+    const since = state.readAt[userId] ?? findUser(backend, ({ id }) => id === userId)?.createdAt
+    return since ? state.notes.filter(({ publishedAt }) => publishedAt > since).length : 0
   }
   onBadgesAsked(backend, (userId) => ({ 'settings.update-notes': unreadOf(userId) }))
 

@@ -30,6 +30,12 @@ export default phonePlugin({
       arrival = setTimeout(() => emit(wanted ? 'keyboardDidShow' : 'keyboardDidHide', size), MOVE_MS)
     }
 
+    // An iPhone's buttons don't take the focus: the keyboard stays until the page sends it away.
+    const keepFocus = (event: MouseEvent): void => {
+      if (shown && event.target instanceof Element && event.target.closest('button, a'))
+        event.preventDefault()
+    }
+    if (platform === 'ios') document.addEventListener('mousedown', keepFocus)
     document.addEventListener('focusin', update)
     // While the focus moves from field to field, none has it for a moment.
     document.addEventListener('focusout', () => setTimeout(update))

@@ -1,4 +1,5 @@
 import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
+import { calendarDay } from './calendar-day'
 
 interface KeyValueStorage {
   getItem(key: string): string | null
@@ -27,15 +28,7 @@ const EMPTY_ACCEPT_BACKOFF_MS = 300_000
 
 /** The period in which a capability is due once: a calendar day or a number of seconds. */
 export function characterRefreshBucket(schedule: Schedule, now: number): string {
-  if (schedule.type === 'calendar_day') {
-    return new Intl.DateTimeFormat('en-CA', {
-      calendar: 'gregory',
-      timeZone: schedule.timeZone,
-      year: 'numeric',
-      month: '2-digit',
-      day: '2-digit',
-    }).format(now)
-  }
+  if (schedule.type === 'calendar_day') return calendarDay(now, schedule.timeZone)
   return String(Math.floor(now / (Math.max(1, Math.floor(schedule.seconds)) * 1000)))
 }
 
@@ -79,12 +72,20 @@ export class CharacterRefreshRequester {
       if (!response.ok) throw new Error(`character_refresh_manifest_${response.status}`)
       this.manifest = capabilitiesOf(await response.json())
       this.manifestRefreshAfter = Date.now() + FRESH_MS
-      this.storage.setItem(MANIFEST_KEY, JSON.stringify({ capabilities: this.manifest }))
+      this.keep(MANIFEST_KEY, JSON.stringify({ capabilities: this.manifest }))
     } catch {
       this.manifest = this.cachedManifest()
       this.manifestRefreshAfter = Date.now() + RETRY_MS
     }
     return this.manifest
+  }
+
+  private keep(key: string, value: string): void {
+    try {
+      this.storage.setItem(key, value)
+    } catch {
+      // A full store only costs a request that wasn't due yet.
+    }
   }
 
   receiptKey(userId: string, characterId: string, { key, version }: RefreshCapability): string {
@@ -142,7 +143,7 @@ export class CharacterRefreshRequester {
     const confirmed = due.filter(({ capability: { key, version } }) =>
       accepted.some((each) => each.key === key && each.version === version),
     )
-    for (const { receipt, bucket } of confirmed) this.storage.setItem(receipt, bucket)
+    for (const { receipt, bucket } of confirmed) this.keep(receipt, bucket)
     if (accepted.length) {
       this.emptyAcceptBackoffUntil.delete(target)
     } else {

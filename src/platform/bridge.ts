@@ -32,6 +32,11 @@ export function isPluginAvailable(name: string): boolean {
   return Capacitor.isPluginAvailable(name)
 }
 
+/** Where the page can load a file of the phone from. */
+export function convertFileSrc(path: string): string {
+  return Capacitor.convertFileSrc(path)
+}
+
 /** Its methods answer promises. Never return it from an async function: it would be asked for `then`. */
 export function getPlugin<Plugin>(name: string): Plugin {
   if (!plugins.has(name)) plugins.set(name, registerPlugin(name))

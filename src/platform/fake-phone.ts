@@ -11,6 +11,7 @@ export class FakePhone {
   readonly bridge = {
     detectPlatformRuntime: () => this.runtime,
     bridgePlatformName: () => this.runtime.platform,
+    convertFileSrc: (path: string) => path,
     isPluginAvailable: (name: string) => name in this.plugins,
     getPlugin: (name: string) =>
       new Proxy(this.plugins[name] ?? {}, {

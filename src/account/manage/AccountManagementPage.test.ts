@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { setAuthSession } from '@/platform/auth-session'
+import { ensureTextConverters } from '@/platform/display/display-text'
 import { FakePhone } from '@/platform/fake-phone'
 import { applyMeFromLoginResponse, clearMeUser, type MeUser } from '@/platform/me-record'
 import { provideRouteFrameKey } from '@/shell/navigation/route-frame-key'
@@ -136,6 +137,15 @@ it('deletes the account after the phrase, and everything that the phone holds of
   await tap('确认注销')
   expect(requests).toEqual([['DELETE /v1/me', {}]])
   expect(logoutCurrentSession).toHaveBeenCalledOnce()
+})
+
+it('takes the phrase as the reader sees it', async () => {
+  const toTraditional = (text: string) => text.replace('确认注销', '確認註銷')
+  await ensureTextConverters(async () => ({ tw: toTraditional, hk: toTraditional }))
+  await openPage({ uiPrefs: { interfaceLanguage: 'hant' } })
+  await tap('注销账号')
+  await type('確認註銷')
+  expect((button('確認註銷') as HTMLButtonElement).disabled).toBe(false)
 })
 
 it('tells which address counts and which still waits', () => {

@@ -1,11 +1,4 @@
-const SETTINGS_BADGE_SCOPES = [
-  'settings.feedback',
-  'settings.post-link-rewards',
-  'settings.official-code-rewards',
-  'settings.update-notes',
-  'settings.daily-login-reward',
-  'settings.partner-program',
-]
+import { SETTINGS_BADGE_SCOPES } from '@/core/engagement/badge-scopes'
 
 /** How many things wait in an app; nothing when none does. */
 export function appBadgeValue(appId: string, getBadgeValue: (scope: string) => number): number | undefined {

@@ -1,5 +1,5 @@
+import { isTrustedPictureUrl } from '@/platform/picture-address'
 import { isJson, isWholeNumber, listOf, trimmedTextOf } from './characters-http'
-import { isTrustedPictureUrl } from './picture-address'
 
 export const LENS_TRAITS = ['scenery', 'portrait', 'hd_portrait'] as const
 export type LensTrait = (typeof LENS_TRAITS)[number]

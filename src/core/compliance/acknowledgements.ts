@@ -14,7 +14,7 @@ async function postAckForUser(path: string): Promise<ReturnedUser | null> {
   })
   if (!response.ok) return null
   const { user } = (await response.json()) as { user?: ReturnedUser }
-  return user?.id ? user : null
+  return user?.id && getAccessToken() === token ? user : null
 }
 
 export async function ackYouthDisclosureAdult(): Promise<ReturnedUser | null> {

@@ -1,4 +1,5 @@
 import type { MeUser } from '@/platform/me-record'
+import { isYouthModeEnabled } from '@/platform/youth-refresh-guard'
 import type { ComplianceGates } from './compliance-gates'
 
 type Me = Partial<MeUser> | null | undefined
@@ -19,12 +20,7 @@ export function batteryStoreComplianceBlock(me: Me, gates: ComplianceGates): 'mi
 }
 
 export function meHasYouthMode(me: Me): boolean {
-  const youthMode = me?.uiPrefs?.youthMode
-  return (
-    typeof youthMode === 'object' &&
-    youthMode !== null &&
-    (youthMode as { enabled?: unknown }).enabled === true
-  )
+  return isYouthModeEnabled(me?.uiPrefs)
 }
 
 export function hasSuspectedMinorMark(value: unknown): boolean {

@@ -1,4 +1,5 @@
 import { readonly, ref, shallowRef } from 'vue'
+import { forgetOnUserChange, getSessionUserId } from '@/core/session/access'
 import { settingsRequest } from './settings-http'
 
 export interface PageAutoActionTrigger {
@@ -31,7 +32,9 @@ function normalizeTrigger(value: unknown): PageAutoActionTrigger[] {
 }
 
 export async function refreshPageAutoActionSettings(): Promise<void> {
+  const userId = getSessionUserId()
   const answer = await settingsRequest({ path: PATH, label: '加载自动执行页面操作设置失败' })
+  if (getSessionUserId() !== userId) return
   const raw = (answer ?? {}) as { enabled?: unknown; triggers?: unknown }
   enabled.value = raw.enabled === true
   triggers.value = Array.isArray(raw.triggers) ? raw.triggers.flatMap(normalizeTrigger) : []
@@ -49,23 +52,25 @@ export function ensurePageAutoActionSettingsLoaded(): Promise<void> {
 }
 
 export async function setPageAutoActionEnabled(on: boolean): Promise<void> {
+  const userId = getSessionUserId()
   await settingsRequest({
     path: PATH,
     method: 'PUT',
     body: { enabled: on },
     label: '保存自动执行页面操作设置失败',
   })
+  if (getSessionUserId() !== userId) return
   enabled.value = on
   loaded = true
 }
 
-/** The next user must not see these settings. */
 export function resetPageAutoActionState(): void {
   enabled.value = false
   triggers.value = []
   loaded = false
   inFlight = null
 }
+forgetOnUserChange(resetPageAutoActionState)
 
 /** Whether characters may act on pages by themselves, and on which occasions. */
 export function usePageAutoActionSettings() {

@@ -34,5 +34,6 @@ export async function patchMe(fields: MePatch): Promise<MeUser | null> {
   const given = PATCHABLE.filter((key) => fields[key] !== undefined)
   if (!given.length) return meUser.value
   const body = Object.fromEntries(given.map((key) => [key, fields[key]]))
-  return applyMeFromLoginResponse(await patchMeJson(apiOrigin(), token, body), userId)
+  const answer = await patchMeJson(apiOrigin(), token, body)
+  return getSessionUserId() === userId ? applyMeFromLoginResponse(answer, userId) : null
 }

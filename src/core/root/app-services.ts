@@ -1,38 +1,51 @@
-import { createChatApp } from '@/apps/chat/data/chat-app'
-import { createCollectApp } from '@/apps/collect/data/collect-app'
-import { createAssistantApp } from '@/apps/companions/assistant/data/assistant-app'
-import { createPetApp } from '@/apps/companions/pet/data/pet-app'
-import { createTodoApp } from '@/apps/companions/todo/data/todo-app'
-import { createLetterApp } from '@/apps/letters/data/letters-app'
-import { createMeetApp } from '@/apps/meet/data/meet-app'
-import { createStoryApp } from '@/apps/story/data/story-app'
-import { createFriendCircleApp } from '@/apps/feeds/friendcircle/data/friendcircle-app'
-import { createTarvoApp } from '@/apps/tarvo/data/tarvo-app'
+import { effectScope } from 'vue'
+import type { createChatApp } from '@/apps/chat/data/chat-app'
+import type { createCollectApp } from '@/apps/collect/data/collect-app'
+import type { createAssistantApp } from '@/apps/companions/assistant/data/assistant-app'
+import type { createPetApp } from '@/apps/companions/pet/data/pet-app'
+import type { createTodoApp } from '@/apps/companions/todo/data/todo-app'
+import type { createFriendCircleApp } from '@/apps/feeds/friendcircle/data/friendcircle-app'
+import type { createLetterApp } from '@/apps/letters/data/letters-app'
+import type { createMeetApp } from '@/apps/meet/data/meet-app'
+import type { createStoryApp } from '@/apps/story/data/story-app'
+import type { createTarvoApp } from '@/apps/tarvo/data/tarvo-app'
 import type { AppServiceDeps } from '@/core/app-service'
-import { createTuijianApp } from '@/creator/data/tuijian-app'
-import { handleIncomingRing, setIncomingCallStatusSource } from '@/voice/data/incoming-ring'
+import type { createTuijianApp } from '@/creator/data/tuijian-app'
+import { core } from './instances'
 
-export type AppServices = ReturnType<typeof createAppServices>
+export interface AppServices {
+  chat: ReturnType<typeof createChatApp>
+  story: ReturnType<typeof createStoryApp>
+  meet: ReturnType<typeof createMeetApp>
+  todo: ReturnType<typeof createTodoApp>
+  letters: ReturnType<typeof createLetterApp>
+  collect: ReturnType<typeof createCollectApp>
+  tarvo: ReturnType<typeof createTarvoApp>
+  friendcircle: ReturnType<typeof createFriendCircleApp>
+  pet: ReturnType<typeof createPetApp>
+  assistant: ReturnType<typeof createAssistantApp>
+  tuijian: ReturnType<typeof createTuijianApp>
+}
 
-/** One service a mini-app, in the order in which they are built. */
-export function createAppServices(deps: AppServiceDeps) {
-  const chat = createChatApp({ ...deps, onIncomingVoiceCall: handleIncomingRing })
-  setIncomingCallStatusSource({
-    fetchIncomingStatus: (voiceCallId) => chat.actions.fetchVoiceCallIncomingStatus(voiceCallId),
-    endRejected: ({ conversationLocalId, voiceCallId }) =>
-      chat.actions.endVoiceCall(conversationLocalId, voiceCallId, 'rejected'),
-  })
-  return {
-    chat,
-    story: createStoryApp(),
-    meet: createMeetApp(),
-    todo: createTodoApp(),
-    letters: createLetterApp(),
-    collect: createCollectApp(),
-    tarvo: createTarvoApp(),
-    friendcircle: createFriendCircleApp(),
-    pet: createPetApp(),
-    assistant: createAssistantApp(),
-    tuijian: createTuijianApp(),
-  }
+const built: Partial<AppServices> = {}
+
+/**
+ * The one service of a mini-app. It is built when a page of the app or a command for it first asks, so that
+ * the home screen waits for none of them, and then lives as long as the document.
+ */
+export function defineService<Name extends keyof AppServices>(
+  name: Name,
+  create: (deps: AppServiceDeps) => AppServices[Name],
+): () => AppServices[Name] {
+  return () => built[name] ?? inNobodysScope(() => (built[name] = create(core())))
+}
+
+/** For news that matter only to a service that is in use. */
+export function serviceInUse<Name extends keyof AppServices>(name: Name): AppServices[Name] | undefined {
+  return built[name]
+}
+
+/** What the service watches must go on when the component that asked first is gone. */
+function inNobodysScope<T>(run: () => T): T {
+  return effectScope(true).run(run) as T
 }

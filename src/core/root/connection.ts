@@ -5,9 +5,6 @@ import { sessionUserId } from '@/core/session/access'
 
 export const gatewayState = ref<GatewayState>('disconnected')
 
-/** The user for whom the gateway was last asked to connect. */
-export const connectedUser = { id: '' }
-
 /** Whose letters are shown: the user and the identity they act as. */
 export const letterScope = computed(() => {
   const acting = getActingCharacterId()

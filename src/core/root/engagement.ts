@@ -1,101 +1,33 @@
 import { readonly, shallowRef } from 'vue'
+import type { MomentUnreadEntry } from '@/characters/life/data/character-moment-api'
+import { readEngagementSummary, type EngagementSummary } from '@/core/engagement/engagement-summary'
+import { setNativeAppBadgeCount } from '@/core/engagement/launcher-badge'
 import type { GatewayFrame } from '@/core/gateway/gateway-transport'
 import { deviceTimeZone } from '@/core/profile/device-time-zone'
-import { getAccessToken } from '@/core/session/access'
+import { forgetOnUserChange, getAccessToken, getSessionUserId } from '@/core/session/access'
 import { apiUrl } from '@/platform/api-origin'
-import { getPlugin, isPluginAvailable } from '@/platform/bridge'
-import { useCharacterMomentApi } from './use-character-moment-api'
-
-export interface EngagementBadge {
-  scope: string
-  value: number
-  updatedAt: string
-}
-
-export interface EngagementSummary {
-  unreadCount: number
-  badges: EngagementBadge[]
-  iosHomeBadgeCount: number
-}
-
-export interface MomentUnread {
-  characterId: string
-  unreadCount: number
-  latestUnreadAt: string | null
-}
-
-/** Scopes that the launcher badge adds up when the server sends no count of its own. */
-const LAUNCHER_SCOPES = [
-  'shell.app.wechat',
-  'shell.app.char_manager',
-  'shell.app.veridezi',
-  'shell.app.vidavodidoraredezid',
-  'shell.app.jianmian',
-  'shell.app.tarvo',
-  'shell.app.corvaneletter',
-  'settings.feedback',
-  'settings.post-link-rewards',
-  'settings.official-code-rewards',
-  'settings.update-notes',
-  'settings.daily-login-reward',
-]
 
 const NOTHING: EngagementSummary = { unreadCount: 0, badges: [], iosHomeBadgeCount: 0 }
 
-const summary = shallowRef<EngagementSummary>(NOTHING)
-const momentUnread = shallowRef<Readonly<Record<string, MomentUnread>>>({})
+const summary = shallowRef(NOTHING)
+const momentUnread = shallowRef<Readonly<Record<string, MomentUnreadEntry>>>({})
 const trackedMomentCharacterIds = new Set<string>()
-
-export function sumShellBadgeCount(badges: EngagementBadge[]): number {
-  const values = new Map(badges.map(({ scope, value }) => [scope.trim(), Number(value) || 0]))
-  return LAUNCHER_SCOPES.reduce((sum, scope) => sum + (values.get(scope) ?? 0), 0)
-}
-
-export function resolveIosHomeBadgeCount(badges: EngagementBadge[], count: unknown): number {
-  if (typeof count === 'number' && Number.isFinite(count)) return Math.max(0, Math.trunc(count))
-  return sumShellBadgeCount(badges)
-}
-
-export function normalizeEngagementBadge(value: unknown): EngagementBadge {
-  if (typeof value !== 'object' || value === null) throw new Error('engagement_summary_invalid_badge')
-  const { scope, value: count, updatedAt } = value as Partial<EngagementBadge>
-  if (typeof scope !== 'string' || !scope.trim()) throw new Error('engagement_summary_invalid_badge_scope')
-  if (typeof count !== 'number') throw new Error('engagement_summary_invalid_badge_value')
-  if (typeof updatedAt !== 'string' || !updatedAt.trim()) {
-    throw new Error('engagement_summary_invalid_badge_updated_at')
-  }
-  return { scope, value: count, updatedAt }
-}
-
-type RawSummary = { unreadCount?: unknown; badges?: unknown; iosHomeBadgeCount?: unknown }
-
-function readSummary({ unreadCount, badges, iosHomeBadgeCount }: RawSummary): EngagementSummary {
-  if (typeof unreadCount !== 'number') throw new Error('engagement_summary_invalid_unread_count')
-  if (!Array.isArray(badges)) throw new Error('engagement_summary_invalid_badges')
-  const normalized = badges.map(normalizeEngagementBadge)
-  return {
-    unreadCount,
-    badges: normalized,
-    iosHomeBadgeCount: resolveIosHomeBadgeCount(normalized, iosHomeBadgeCount),
-  }
-}
 
 function applyEngagementSummary(next: EngagementSummary): void {
   summary.value = next
   setNativeAppBadgeCount(next.iosHomeBadgeCount)
-  if (trackedMomentCharacterIds.size)
-    refreshMomentUnread([...trackedMomentCharacterIds]).catch(() => undefined)
+  refreshMomentUnread([...trackedMomentCharacterIds]).catch(() => undefined)
 }
 
 export async function fetchEngagementSummary(accessToken: string): Promise<void> {
   if (!accessToken) throw new Error('engagement_summary_missing_access_token')
+  const userId = getSessionUserId()
   const response = await fetch(apiUrl('/v1/engagement/summary'), {
     headers: { Authorization: `Bearer ${accessToken}`, 'X-User-Timezone': deviceTimeZone() },
   })
   if (!response.ok) throw new Error(`engagement_summary_http_${response.status}`)
-  const next = readSummary((await response.json()) as RawSummary)
-  // The answer may come after its user has left.
-  if (getAccessToken() === accessToken) applyEngagementSummary(next)
+  const next = readEngagementSummary(await response.json())
+  if (getSessionUserId() === userId) applyEngagementSummary(next)
 }
 
 export function refreshEngagementSummary(): Promise<void> {
@@ -104,7 +36,7 @@ export function refreshEngagementSummary(): Promise<void> {
 
 export function handleEngagementSummaryEvent(event: GatewayFrame): void {
   try {
-    applyEngagementSummary(readSummary(event as RawSummary))
+    applyEngagementSummary(readEngagementSummary(event))
   } catch (error) {
     const { message } = error as Error
     if (message === 'engagement_summary_invalid_unread_count') {
@@ -124,27 +56,19 @@ export function useEngagement() {
   }
 }
 
-interface NativeAppBadgePlugin {
-  setBadgeCount(options: { count: number }): Promise<unknown>
-}
-
-export function setNativeAppBadgeCount(count: number): void {
-  if (!isPluginAvailable('NativeAppBadge')) return
-  const whole = Number.isFinite(count) ? Math.min(99_999, Math.max(0, Math.trunc(count))) : 0
-  getPlugin<NativeAppBadgePlugin>('NativeAppBadge')
-    .setBadgeCount({ count: whole })
-    .catch((error: unknown) => console.warn('[native-app-badge] setBadgeCount failed', error))
-}
+/** Loaded with the first page that asks for moments. */
+const momentApi = async () => (await import('./use-character-moment-api')).useCharacterMomentApi()
 
 async function refreshMomentUnread(characterIds: unknown[]): Promise<void> {
   const ids = [...new Set(characterIds.map((id) => String(id ?? '').trim()).filter(Boolean))]
   if (!ids.length) return
   for (const id of ids) trackedMomentCharacterIds.add(id)
-  const rows = await useCharacterMomentApi().fetchUnreadSummary(ids)
-  const next: Record<string, MomentUnread> = { ...momentUnread.value }
-  for (const characterId of ids) next[characterId] = { characterId, unreadCount: 0, latestUnreadAt: null }
-  for (const row of rows) next[row.characterId] = row
-  momentUnread.value = next
+  const userId = getSessionUserId()
+  const rows = await (await momentApi()).fetchUnreadSummary(ids)
+  if (getSessionUserId() !== userId) return
+  const none = ids.map((characterId) => ({ characterId, unreadCount: 0, latestUnreadAt: null }))
+  const read = [...none, ...rows].map((row) => [row.characterId, row] as const)
+  momentUnread.value = { ...momentUnread.value, ...Object.fromEntries(read) }
 }
 
 /** How many of a character's moments the user hasn't seen. */
@@ -156,19 +80,18 @@ export function useCharacterMomentUnread() {
     unreadCount,
     hasUnread: (characterId: string) => unreadCount(characterId) > 0,
     async markRecordRead(characterId: string, recordId: string) {
-      await useCharacterMomentApi().markRecordRead(characterId, recordId)
+      await (await momentApi()).markRecordRead(characterId, recordId)
       await refreshMomentUnread([characterId])
     },
     async markAllRead(characterId: string) {
-      await useCharacterMomentApi().markAllRead(characterId)
+      await (await momentApi()).markAllRead(characterId)
       await refreshMomentUnread([characterId])
     },
   }
 }
 
-/** The next user starts with a clean phone. */
-export function resetEngagement(): void {
+forgetOnUserChange(() => {
   summary.value = NOTHING
   momentUnread.value = {}
   trackedMomentCharacterIds.clear()
-}
+})

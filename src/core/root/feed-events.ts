@@ -29,14 +29,14 @@ export const xFeedEvents = {
   dmLastConversationId: readonly(x.dmLastConversationId),
 }
 
-const X_COUNTERS: Record<string, Ref<number>> = {
-  'veridezi.timeline_updated': x.timelineVersion,
-  'veridezi.trending_updated': x.trendingVersion,
-  'veridezi.search_feed_updated': x.searchFeedVersion,
-  'veridezi.trending_detail_updated': x.trendingDetailVersion,
-  'veridezi.comments_updated': x.commentsVersion,
-  'veridezi.dm_messages_created': x.dmVersion,
-}
+const X_COUNTERS = new Map<string, Ref<number>>([
+  ['veridezi.timeline_updated', x.timelineVersion],
+  ['veridezi.trending_updated', x.trendingVersion],
+  ['veridezi.search_feed_updated', x.searchFeedVersion],
+  ['veridezi.trending_detail_updated', x.trendingDetailVersion],
+  ['veridezi.comments_updated', x.commentsVersion],
+  ['veridezi.dm_messages_created', x.dmVersion],
+])
 
 export function handleVerideziCommand({ commandType, payload = {} }: FrontendCommand): void {
   if (commandType === 'veridezi.comments_updated') x.commentsLastPostId.value = textOrNull(payload.postId)
@@ -44,7 +44,7 @@ export function handleVerideziCommand({ commandType, payload = {} }: FrontendCom
     const [first] = Array.isArray(payload.messages) ? (payload.messages as Payload[]) : []
     x.dmLastConversationId.value = textOrNull(first?.dmConversationId)
   }
-  const counter = X_COUNTERS[commandType]
+  const counter = X_COUNTERS.get(commandType)
   if (counter) counter.value += 1
 }
 
@@ -102,6 +102,7 @@ function noteEngagement(payload: Payload): void {
   }
   publish()
   if (postId) {
+    // Those that follow a like run out.
     cancelRefreshes(`comment:${postId}`)
     cancelRefreshes(`unknown:${postId}`)
     scheduleRefreshes(`${kind}:${postId}`, Number(payload.languageGateRefreshAfterMs), publish)
@@ -117,7 +118,6 @@ function cancelRefreshes(key: string): void {
 
 function scheduleRefreshes(key: string, delay: number, publish: () => void): void {
   if (!Number.isFinite(delay) || delay <= 0) return
-  cancelRefreshes(key)
   const last = REFRESH_OFFSETS_MS.length - 1
   const timers = REFRESH_OFFSETS_MS.map((offset, index) =>
     setTimeout(

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { applyResolvedSlotsToDom } from '@/appearance/data/resolved-slots'
-import { CharacterRefreshRequester } from '@/core/character-refresh'
+import { setVoiceCallLogSink } from '@/apps/chat/data/calls/voice-call-log'
 import { FrontendCommandRouter } from '@/core/gateway/command-router'
 import { GatewayClient } from '@/core/gateway/gateway-client'
 import { httpFallbackDelayFor, postSignalHttpFallback } from '@/core/gateway/http-fallback'
@@ -29,33 +29,29 @@ import {
   resumeQuietGate,
 } from '@/core/sync/quiet-gate'
 import { apiOrigin, clientSurface } from '@/platform/api-origin'
-import { authSession } from '@/platform/auth-session'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { BrowserWebSocketFactory } from '@/platform/browser-web-socket'
 import { getOrCreateDeviceId } from '@/platform/client-ids'
 import { onDisplayModeApplied } from '@/platform/display/color-scheme'
-import { LocalStorageAdapter, SessionStorageAdapter } from '@/platform/storage'
-import { installVoiceCallTelemetrySink } from '@/voice/data/call-telemetry'
-import { createAppServices } from './app-services'
-import { gatewayState, letterScope } from './connection'
+import { SessionStorageAdapter } from '@/platform/storage'
+import { serviceInUse } from './app-services'
+import { commandsOnceLoaded } from './command-gate'
+import { gatewayState } from './connection'
 import { createDeliveryReceipt } from './delivery-receipt'
-import { handleEngagementSummaryEvent, resetEngagement } from './engagement'
-import { handleFriendcircleCommand, handleVerideziCommand } from './feed-events'
-import { setCore, type CoreInstances } from './instances'
+import { handleEngagementSummaryEvent } from './engagement'
+import { setCore } from './instances'
 import { primeNativeVersion } from './native-version'
-import { mirrors, mirrorStore } from './mirrors'
-import { handleNotificationEvent, resetNotificationToast } from './notifications'
 import { applySessionInvalidFromClient } from './session-lifecycle'
 import { resolvedSlots } from './shell-profile'
-import { handleTicketErrorEvent } from './ticket-errors'
 
 /**
- * Builds the one instance of everything and joins it. Called once a page, before the App root is mounted.
- * The order matters: it is also the order in which the gateway's events reach their handlers.
+ * Builds the one instance of everything that the phone stands on, and joins it. Called once a page, before the
+ * App root is mounted. The order matters: it is also the order in which the gateway's events reach their
+ * handlers. The mini-apps' services come later, each with its first use.
  */
 export function initCore(): void {
   primeNativeVersion()
-  installVoiceCallTelemetrySink()
+  reportVoiceCallSteps()
   installAppActiveTracking()
   const gateway = new GatewayClient(
     isNativeGatewayAvailable() ? new NativeGatewayTransport() : new BrowserWebSocketFactory(),
@@ -65,37 +61,31 @@ export function initCore(): void {
 
   const signal = createSignalSubmitter(gateway)
   installIdentityFetchWrapper()
-  const commandRouter = new FrontendCommandRouter(gateway, new SessionStorageAdapter())
+  const commandRouter = new FrontendCommandRouter(commandsOnceLoaded(gateway), new SessionStorageAdapter())
   const httpBase = apiOrigin()
   commandRouter.setReceiptHandler(createDeliveryReceipt(httpBase, getAccessToken))
+  setCore({ gateway, signal, commandRouter, httpBase, getAccessToken })
 
-  const characterRefresher = new CharacterRefreshRequester(
-    signal,
-    new LocalStorageAdapter(),
-    httpBase,
-    getAccessToken,
-  )
-  watch(authSession, (session) => session?.accessToken && void characterRefresher.refreshManifest(), {
-    immediate: true,
-  })
-
-  const built: CoreInstances = {
-    gateway,
-    signal,
-    characterRefresher,
-    ...createAppServices({ signal, commandRouter, httpBase, getAccessToken }),
-  }
-  setCore(built)
-  commandRouter.register('veridezi', handleVerideziCommand)
-  commandRouter.register('vidavodidoraredezid', handleFriendcircleCommand)
-
-  followGateway(built)
-  bindMirrors(built)
+  followGateway(gateway)
   gateway.on('engagement.summary', handleEngagementSummaryEvent)
-  gateway.on('notification.new', handleNotificationEvent)
-  gateway.on('evt.ticket.error', handleTicketErrorEvent)
+  gateway.on('notification.new', async (event) => {
+    const { handleNotificationEvent } = await import('./notifications')
+    handleNotificationEvent(event)
+  })
+  gateway.on('evt.ticket.error', async (event) => {
+    const { handleTicketErrorEvent } = await import('./ticket-errors')
+    handleTicketErrorEvent(event)
+  })
   onDisplayModeApplied(() => applyResolvedSlotsToDom(resolvedSlots.value))
-  watch(sessionUserId, forgetFormerUser, { flush: 'sync' })
+}
+
+/** Calls are rare: what reports on them is loaded with the first step of the first one. */
+function reportVoiceCallSteps(): void {
+  setVoiceCallLogSink(async (...step) => {
+    const telemetry = await import('@/voice/data/call-telemetry')
+    telemetry.installVoiceCallTelemetrySink()
+    telemetry.reportVoiceCallStep(...step)
+  })
 }
 
 function startMemorySync(gateway: GatewayClient): void {
@@ -106,17 +96,18 @@ function startMemorySync(gateway: GatewayClient): void {
     isActive: isPageVisible,
   })
   startMemorySyncTimer()
-  registerQuietGateParticipant('memory', () => void requestMemorySync('catchup'))
+  registerQuietGateParticipant('memory', () => requestMemorySync('catchup'))
   if (!isPageVisible()) pauseQuietGate()
   onPageVisibilityChange((active) => (active ? resumeQuietGate() : pauseQuietGate()))
-  gateway.on('sync.hint', (event) => void requestMemorySync('hint', memoryRemovedIds(event)))
+  gateway.on('sync.hint', (event) => requestMemorySync('hint', memoryRemovedIds(event)))
 }
 
 function createSignalSubmitter(gateway: GatewayClient): SignalSubmitter {
   const deviceId = getOrCreateDeviceId()
   const signal = new SignalSubmitter(gateway, '', deviceId)
-  const follow = (userId: string) => (userId ? signal.setIdentity(userId, deviceId) : signal.clearIdentity())
-  watch(sessionUserId, follow, { immediate: true, flush: 'sync' })
+  const syncSignalIdentity = (userId: string) =>
+    userId ? signal.setIdentity(userId, deviceId) : signal.clearIdentity()
+  watch(sessionUserId, syncSignalIdentity, { immediate: true, flush: 'sync' })
   signal.setClientSurface(clientSurface())
   if (detectPlatformRuntime().platform === 'android') {
     signal.setHttpFallback({ delayMsFor: httpFallbackDelayFor, post: postSignalHttpFallback })
@@ -127,36 +118,18 @@ function createSignalSubmitter(gateway: GatewayClient): SignalSubmitter {
   return signal
 }
 
-function followGateway({ gateway, chat, letters }: CoreInstances): void {
+function followGateway(gateway: GatewayClient): void {
   gateway.onStateChange((state) => {
     gatewayState.value = state
     if (state !== 'connected') return
     queueMicrotask(noteGatewayConnected)
-    letters.actions.invalidate()
-    const { activeConversationId } = chat.store.getState()
-    if (activeConversationId) chat.actions.refreshMessagesBestEffort(activeConversationId)
+    serviceInUse('letters')?.actions.invalidate()
+    const chat = serviceInUse('chat')
+    const openId = chat?.store.getState().activeConversationId
+    if (openId) chat.actions.refreshMessagesBestEffort(openId)
   })
   gateway.on('connect.rejected', ({ code, message }) => {
     const says = (value: unknown) => typeof value === 'string' && value.trim() === 'session_invalid'
     if (says(code) || says(message)) applySessionInvalidFromClient()
   })
-}
-
-function bindMirrors(built: CoreInstances): void {
-  mirrorStore(mirrors.chat, built.chat.store)
-  mirrorStore(mirrors.story, built.story.store)
-  mirrorStore(mirrors.meet, built.meet.store)
-  mirrorStore(mirrors.todo, built.todo.store)
-  mirrorStore(mirrors.letters, built.letters.store)
-  watch(letterScope, () => built.letters.actions.resetScope(), { flush: 'sync' })
-  mirrorStore(mirrors.collect, built.collect.store)
-  mirrorStore(mirrors.tarvo, built.tarvo.store)
-  mirrorStore(mirrors.pet, built.pet.store)
-  mirrorStore(mirrors.assistant, built.assistant.store)
-}
-
-/** The next user must see neither the badges nor the notice of the one before. */
-function forgetFormerUser(): void {
-  resetEngagement()
-  resetNotificationToast()
 }

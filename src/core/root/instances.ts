@@ -1,13 +1,9 @@
-import type { CharacterRefreshRequester } from '@/core/character-refresh'
-import type { GatewayClient } from '@/core/gateway/gateway-client'
-import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
-import type { AppServices } from './app-services'
+import type { AppServiceDeps } from '@/core/app-service'
+import type { GatewayClient, GatewayFrame } from '@/core/gateway/gateway-client'
 
-/** The one instance of everything; empty until `initCore` has run. */
-export interface CoreInstances extends AppServices {
+/** The one instance of everything that is there from the start; empty until `initCore` has run. */
+export interface CoreInstances extends AppServiceDeps {
   gateway: GatewayClient
-  signal: SignalSubmitter
-  characterRefresher: CharacterRefreshRequester
 }
 
 let instances: CoreInstances | null = null
@@ -23,4 +19,9 @@ export function coreIfBuilt(): CoreInstances | null {
 export function core(): CoreInstances {
   if (!instances) throw new Error('core not initialized — call initCore() first')
   return instances
+}
+
+/** For features that hear messages of their own. Returns the way to end that. */
+export function subscribeGatewayMessage(type: string, handler: (frame: GatewayFrame) => void): () => void {
+  return instances?.gateway.on(type, handler) ?? (() => undefined)
 }

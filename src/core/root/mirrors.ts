@@ -8,6 +8,7 @@ import { LETTER_INITIAL_STATE } from '@/apps/letters/data/letters-state'
 import { MEET_INITIAL_STATE } from '@/apps/meet/data/meet-state'
 import { STORY_INITIAL_STATE } from '@/apps/story/data/story-state'
 import { initialTarvoState } from '@/apps/tarvo/data/tarvo-state'
+import type { AppServiceDeps } from '@/core/app-service'
 import type { MiniAppStore } from '@/core/app-store'
 
 /** What screens see of each app's state; there from the start, with the initial state. */
@@ -23,10 +24,17 @@ export const mirrors = {
   assistant: shallowRef({ ...ASSISTANT_INITIAL_STATE }),
 }
 
-/** A new shallow copy on every update, so that screens render again. */
-export function mirrorStore<S extends object>(mirror: ShallowRef<S>, store: MiniAppStore<S>): void {
-  mirror.value = { ...store.getState() }
-  store.subscribe((state) => {
-    mirror.value = { ...state }
-  })
+/** The factory, with every update of its store shown in the mirror as a new copy, so that screens render again. */
+export function mirrored<State extends object, Service extends { store: MiniAppStore<State> }>(
+  mirror: ShallowRef<State>,
+  create: (deps: AppServiceDeps) => Service,
+): (deps: AppServiceDeps) => Service {
+  return (deps) => {
+    const service = create(deps)
+    mirror.value = { ...service.store.getState() }
+    service.store.subscribe((state) => {
+      mirror.value = { ...state }
+    })
+    return service
+  }
 }

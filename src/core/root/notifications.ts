@@ -2,10 +2,10 @@ import { readonly, shallowRef } from 'vue'
 import { addWishReadyNotification, isWishCreatorVisible } from '@/creator/data/wish-notices'
 import { markRead } from '@/core/engagement/notifications-api'
 import { dispatchUgcImageReviewReverted } from '@/core/notices/image-review-reverted'
-import { getAccessToken } from '@/core/session/access'
+import { forgetOnUserChange, getAccessToken } from '@/core/session/access'
 import { getActingVirtualAccountId } from '@/core/session/acting-identity'
 import { currentRoute } from '@/shell/navigation/route-stack'
-import { coreIfBuilt } from './instances'
+import { serviceInUse } from './app-services'
 import { refreshMe } from './session-lifecycle'
 import { currentShellMaskId, loadShell } from './shell-profile'
 
@@ -27,9 +27,9 @@ export function useNotificationToast() {
   return { toast: readonly(toast) }
 }
 
-export function resetNotificationToast(): void {
+forgetOnUserChange(() => {
   toast.value = null
-}
+})
 
 const fieldsOf = (value: unknown): Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {}
@@ -75,7 +75,7 @@ function judge(event: Fields): 'show' | 'drop' | 'read' {
     case 'friendcircle_post':
       return route.appId === 'vidavodidoraredezid' ? 'drop' : 'show'
     case 'jianmian_session': {
-      const meet = coreIfBuilt()?.meet.store.getState()
+      const meet = serviceInUse('meet')?.store.getState()
       const open =
         route.appId === 'jianmian' && meet?.status === 'active' && same(params.sessionId, meet.sessionId)
       return open ? 'read' : 'show'
@@ -109,7 +109,7 @@ function refreshAfterImageReview(data: Fields): void {
   const quietly = (work: Promise<unknown> | undefined) => void work?.catch(() => undefined)
   quietly(refreshMe())
   if (currentShellMaskId.value) quietly(loadShell(currentShellMaskId.value))
-  const chat = coreIfBuilt()?.chat
+  const chat = serviceInUse('chat')
   if (chat && data.purpose !== 'wallpaper') {
     const { activeConversationId, groupRosterByGroupId } = chat.store.getState()
     const account = getActingVirtualAccountId()?.trim()

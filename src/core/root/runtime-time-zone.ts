@@ -13,7 +13,7 @@ export async function syncRuntimeTimezone({ logoutOnUnauthorized = true } = {}):
     body: JSON.stringify({ timezone }),
   })
   if (response.status === 401) {
-    if (logoutOnUnauthorized) applySessionInvalidFromClient()
+    if (logoutOnUnauthorized && getAccessToken() === token) applySessionInvalidFromClient()
     return
   }
   if (!response.ok) throw new Error(`runtime_timezone_sync_failed:${response.status}`)

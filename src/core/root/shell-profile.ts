@@ -69,7 +69,8 @@ function showTheme(theme: ShellProfile): void {
 }
 
 /** The slots at once, and again when the theme's own font has arrived. */
-function applyTheme(maskId: string): void {
+function applyTheme(): void {
+  const maskId = currentShellMaskId.value
   applyResolvedSlotsToDom(resolvedSlots.value)
   loadThemeFontDeferred(resolvedSlots.value, () => {
     if (currentShellMaskId.value === maskId) applyResolvedSlotsToDom(resolvedSlots.value)
@@ -89,7 +90,7 @@ export function applyShellData(maskId: string, data: ShellData): void {
   showTheme(data.profile)
   renderable.value = isValidShellData(data, maskId)
   showDesktopBackground(maskId)
-  applyTheme(maskId)
+  applyTheme()
 }
 
 export async function loadShell(maskId: string): Promise<ShellLoadResult> {
@@ -174,28 +175,44 @@ function persistCurrentShell(): void {
   })
 }
 
-async function updateDock(ids: string[]): Promise<void> {
+/**
+ * Sends a change of the home screen. The answer is taken over while that home screen is still shown: another
+ * persona's, or the next user's, must not receive it.
+ */
+async function change(
+  send: (api: ShellProfileApi, request: ShellRequest) => Promise<ShellProfile>,
+  takeOver: (updated: ShellProfile) => void,
+): Promise<ShellProfile | null> {
   const maskId = currentShellMaskId.value
-  if (!maskId || !getAccessToken()) return
-  const updated = await new ShellProfileApi(apiOrigin()).updateDockAppIds(await requestFor(maskId), ids)
-  dockAppIds.value = ids
-  profile.value = updated
-  persistCurrentShell()
-}
-
-export async function patchShellProfile(body: object): Promise<ShellProfile | null> {
-  const maskId = currentShellMaskId.value
+  const scopeKey = currentShellScopeKey
   if (!maskId || !getAccessToken()) return null
-  const updated = await new ShellProfileApi(apiOrigin()).patchShellProfile(await requestFor(maskId), body)
+  const updated = await send(new ShellProfileApi(apiOrigin()), await requestFor(maskId))
+  if (currentShellScopeKey !== scopeKey) return updated
   profile.value = updated
-  showTheme(updated)
-  const extras = updated.extras ?? {}
-  dockAppIds.value = validateDockAppIds(extras)
-  screenLayout.value = validateScreenLayout(extras)
-  widgetLayout.value = validateWidgetLayout(extras)
-  applyTheme(maskId)
+  takeOver(updated)
   persistCurrentShell()
   return updated
+}
+
+async function updateDock(ids: string[]): Promise<void> {
+  await change(
+    (api, request) => api.updateDockAppIds(request, ids),
+    () => (dockAppIds.value = ids),
+  )
+}
+
+export function patchShellProfile(body: object): Promise<ShellProfile | null> {
+  return change(
+    (api, request) => api.patchShellProfile(request, body),
+    (updated) => {
+      const { extras = {} } = updated
+      showTheme(updated)
+      dockAppIds.value = validateDockAppIds(extras)
+      screenLayout.value = validateScreenLayout(extras)
+      widgetLayout.value = validateWidgetLayout(extras)
+      applyTheme()
+    },
+  )
 }
 
 function patchShellWallpaperUrl(wallpaperId: string | null, url: string | null): void {
@@ -204,21 +221,6 @@ function patchShellWallpaperUrl(wallpaperId: string | null, url: string | null):
   if (profile.value) profile.value = { ...profile.value, wallpaperId, wallpaperUrl: url }
   if (currentShellMaskId.value) showDesktopBackground(currentShellMaskId.value)
   persistCurrentShell()
-}
-
-/** The home screen's character widget must not go on showing somebody who was deleted. */
-export async function clearDeletedCardCharacter(characterId: string): Promise<void> {
-  const widgets = profile.value?.extras?.widgets ?? {}
-  const { selectedCharacterId, ...characterCard } = widgets.characterCard ?? {}
-  const maskId = currentShellMaskId.value
-  if (selectedCharacterId !== characterId || !maskId || !getAccessToken()) return
-  try {
-    const body = { extras: { widgets: { ...widgets, characterCard } } }
-    profile.value = await new ShellProfileApi(apiOrigin()).patchShellProfile(await requestFor(maskId), body)
-    persistCurrentShell()
-  } catch {
-    // The next load of the home screen tells the truth.
-  }
 }
 
 const visibleApps = computed(() => apps.value.filter((app) => !app.shell?.hidden))

@@ -1,6 +1,6 @@
 import { getActiveVoiceCall, interruptActiveVoiceCall } from '@/apps/chat/data/active-voice-call'
+import { voiceCallLog } from '@/apps/chat/data/calls/voice-call-log'
 import { showBatteryInsufficientBanner } from '@/core/notices/global-action-banner'
-import { reportVoiceCallStep } from '@/voice/data/call-telemetry'
 
 const VOICE_CALL_STIMULI = ['rerazozivuriv.voice_call', 'rerazozivuriv.voice_call_special_opening']
 const BATTERY_CODES = ['battery_insufficient', 'battery_service_unavailable']
@@ -12,7 +12,7 @@ export function handleTicketErrorEvent(event: Record<string, unknown>): void {
   const stimulus = read('npcStimulusType').trim()
   const call = getActiveVoiceCall()
   if (call) {
-    reportVoiceCallStep(
+    voiceCallLog(
       'ticket.error',
       {
         voiceCallId: call.voiceCallId,

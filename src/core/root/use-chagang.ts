@@ -9,13 +9,13 @@ import {
   type ActingTarget,
 } from '@/core/session/acting-identity'
 import { apiUrl } from '@/platform/api-origin'
-import { core } from './instances'
+import { serviceInUse } from './app-services'
 
 /** Orders are listed per acting character, so the list goes when somebody else acts. */
 function changeActing(change: () => void): void {
   const before = getActingCharacterId()
   change()
-  if (getActingCharacterId() !== before) core().tarvo.actions.clearOrderList()
+  if (getActingCharacterId() !== before) serviceInUse('tarvo')?.actions.clearOrderList()
 }
 
 export function enterChagang(target: Partial<ActingTarget>): void {

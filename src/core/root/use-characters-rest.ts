@@ -1,59 +1,80 @@
 import { CharactersApi } from '@/characters/data/characters-api'
+import {
+  buildCharacterCardExtrasPatch,
+  readCharacterCardWidgetSettings,
+} from '@/characters/life/data/widget-settings'
 import { assertCharacterProfileSavable, assertMemoryPointSavable } from '@/core/guard/save-guards'
-import { getActingVirtualAccountId } from '@/core/session/acting-identity'
 import { getAccessToken } from '@/core/session/access'
-import { apiOrigin } from '@/platform/api-origin'
+import { meUser } from '@/platform/me-record'
+import { serviceInUse } from './app-services'
 import { coreIfBuilt } from './instances'
-import { clearDeletedCardCharacter } from './shell-profile'
+import { patchShellProfile, useShell } from './shell-profile'
 
-let charactersApi: CharactersApi | null = null
+type Args<Method extends keyof CharactersApi> = CharactersApi[Method] extends (...args: infer A) => unknown
+  ? A
+  : never
+
+let facade: ReturnType<typeof createFacade> | null = null
 
 /** The characters' server calls for screens, with the checks on what a person writes. */
 export function useCharactersRest() {
-  if (!coreIfBuilt()) throw new Error('charactersApi not initialized — call initCore() first')
-  const api = (charactersApi ??= new CharactersApi(apiOrigin(), getAccessToken))
+  const core = coreIfBuilt()
+  if (!core) throw new Error('charactersApi not initialized — call initCore() first')
+  return (facade ??= createFacade(new CharactersApi(core.httpBase, getAccessToken)))
+}
+
+function createFacade(api: CharactersApi) {
   return {
     ...methodsOf(api),
-    createCharacterMemoryPoint(...args: Parameters<CharactersApi['createCharacterMemoryPoint']>) {
+    createCharacterMemoryPoint(...args: Args<'createCharacterMemoryPoint'>) {
       assertMemoryPointSavable(args[1].contentZh, args[1].tag)
       return api.createCharacterMemoryPoint(...args)
     },
-    updateCharacterMemoryPoint(...args: Parameters<CharactersApi['updateCharacterMemoryPoint']>) {
+    updateCharacterMemoryPoint(...args: Args<'updateCharacterMemoryPoint'>) {
       assertMemoryPointSavable(args[2].contentZh, args[2].tag)
       return api.updateCharacterMemoryPoint(...args)
     },
-    createWithOptionalAvatarFromEditor(
-      ...args: Parameters<CharactersApi['createWithOptionalAvatarFromEditor']>
-    ) {
+    createWithOptionalAvatarFromEditor(...args: Args<'createWithOptionalAvatarFromEditor'>) {
       assertCharacterProfileSavable(args[0])
       return api.createWithOptionalAvatarFromEditor(...args)
     },
-    updateWithOptionalAvatarFromEditor(
-      ...args: Parameters<CharactersApi['updateWithOptionalAvatarFromEditor']>
-    ) {
+    updateWithOptionalAvatarFromEditor(...args: Args<'updateWithOptionalAvatarFromEditor'>) {
       assertCharacterProfileSavable(args[1])
       return api.updateWithOptionalAvatarFromEditor(...args)
     },
-    cloneTuijianCharacter(...args: Parameters<CharactersApi['cloneTuijianCharacter']>) {
+    cloneTuijianCharacter(...args: Args<'cloneTuijianCharacter'>) {
       const [, options] = args
       if (typeof options === 'object' && options.structuredProfile) assertCharacterProfileSavable(options)
       return api.cloneTuijianCharacter(...args)
     },
-    async deleteCharacter(...args: Parameters<CharactersApi['deleteCharacter']>) {
+    async deleteCharacter(...args: Args<'deleteCharacter'>) {
+      const [characterId] = args
       await api.deleteCharacter(...args)
-      await clearDeletedCardCharacter(args[0])
+      await clearDeletedCardCharacter(characterId)
       refreshChatAfterCharacterDelete()
+      serviceInUse('meet')?.actions.syncOpenSessionAfterCharacterDelete(characterId)
     },
   }
 }
 
+/** The home screen's character widget must not go on showing somebody who was deleted. */
+async function clearDeletedCardCharacter(characterId: string): Promise<void> {
+  const extras = useShell().profile.value?.extras
+  if (readCharacterCardWidgetSettings(extras).selectedCharacterId !== characterId) return
+  // After a failure the next load of the home screen tells the truth.
+  await patchShellProfile(buildCharacterCardExtrasPatch(extras, { selectedCharacterId: null })).catch(
+    () => undefined,
+  )
+}
+
 function refreshChatAfterCharacterDelete(): void {
-  const chat = coreIfBuilt()?.chat
+  const chat = serviceInUse('chat')
   const account =
-    chat?.store.getState().conversationsVirtualAccountId?.trim() || getActingVirtualAccountId()?.trim()
+    chat?.store.getState().conversationsVirtualAccountId?.trim() ||
+    meUser.value?.activeMaskVirtualAccountId?.trim()
   if (!chat || !account || !getAccessToken()) return
-  void chat.actions.refreshConversations(account).catch(() => undefined)
-  void chat.actions.loadFriendGraph(account).catch(() => undefined)
+  chat.actions.refreshConversations(account).catch(() => undefined)
+  chat.actions.loadFriendGraph(account).catch(() => undefined)
 }
 
 /** A class's methods, to be taken apart without losing their instance. */

@@ -1,7 +1,10 @@
+import { createCollectApp } from '@/apps/collect/data/collect-app'
 import { assertTextsSavable } from '@/core/guard/save-guards'
+import { defineService } from './app-services'
 import { guardedActions } from './guarded-actions'
-import { core } from './instances'
-import { mirrors } from './mirrors'
+import { mirrored, mirrors } from './mirrors'
+
+export const collectService = defineService('collect', mirrored(mirrors.collect, createCollectApp))
 
 interface WrittenTexts {
   title?: string
@@ -13,7 +16,7 @@ const checkTexts = ({ title = '', bodyText = '', name = '' }: WrittenTexts) =>
   assertTextsSavable(title, bodyText, name)
 
 export function useCollect() {
-  const { actions, api } = core().collect
+  const { actions, api } = collectService()
   const checks = {
     updateManualItem: checkTexts,
     updateItemBody: checkTexts,

@@ -1,6 +1,9 @@
+import { createFriendCircleApp } from '@/apps/feeds/friendcircle/data/friendcircle-app'
+import { defineService } from './app-services'
 import { friendcircleEvents } from './feed-events'
-import { core } from './instances'
+
+const friendCircleService = defineService('friendcircle', createFriendCircleApp)
 
 export function useFriendcircle() {
-  return { ...core().friendcircle, ...friendcircleEvents }
+  return { ...friendCircleService(), ...friendcircleEvents }
 }

@@ -1,7 +1,10 @@
-import { core } from './instances'
-import { mirrors } from './mirrors'
+import { createMeetApp } from '@/apps/meet/data/meet-app'
+import { defineService } from './app-services'
+import { mirrored, mirrors } from './mirrors'
+
+export const meetService = defineService('meet', mirrored(mirrors.meet, createMeetApp))
 
 export function useJianmian() {
-  const { actions, api } = core().meet
+  const { actions, api } = meetService()
   return { state: mirrors.meet, actions, api }
 }

@@ -1,10 +1,13 @@
+import { createStoryApp } from '@/apps/story/data/story-app'
 import { assertTextsSendable } from '@/core/guard/save-guards'
+import { defineService } from './app-services'
 import { guardedActions } from './guarded-actions'
-import { core } from './instances'
-import { mirrors } from './mirrors'
+import { mirrored, mirrors } from './mirrors'
+
+export const storyService = defineService('story', mirrored(mirrors.story, createStoryApp))
 
 export function useStory() {
-  const { actions, api } = core().story
+  const { actions, api } = storyService()
   const selectStoryOption = (
     _session: string,
     _round: string,

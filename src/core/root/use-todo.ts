@@ -1,10 +1,13 @@
+import { createTodoApp } from '@/apps/companions/todo/data/todo-app'
 import { assertTextsSavable } from '@/core/guard/save-guards'
+import { defineService } from './app-services'
 import { guardedActions } from './guarded-actions'
-import { core } from './instances'
-import { mirrors } from './mirrors'
+import { mirrored, mirrors } from './mirrors'
+
+export const todoService = defineService('todo', mirrored(mirrors.todo, createTodoApp))
 
 export function useTodo() {
-  const { actions, api } = core().todo
+  const { actions, api } = todoService()
   const checkTitle = ({ title }: { title?: string }) => assertTextsSavable(title ?? '')
   return {
     state: mirrors.todo,

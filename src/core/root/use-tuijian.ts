@@ -1,6 +1,9 @@
 import { assertRecordSavable } from '@/core/guard/save-guards'
+import { createTuijianApp } from '@/creator/data/tuijian-app'
+import { defineService } from './app-services'
 import { guardedActions } from './guarded-actions'
-import { core } from './instances'
+
+const tuijianService = defineService('tuijian', createTuijianApp)
 
 export function useTuijian() {
   const checks = {
@@ -8,5 +11,5 @@ export function useTuijian() {
     createWishCharacterDraft: assertRecordSavable,
     createWriterDetailCompletion: assertRecordSavable,
   }
-  return { actions: guardedActions(core().tuijian.actions, checks) }
+  return { actions: guardedActions(tuijianService().actions, checks) }
 }

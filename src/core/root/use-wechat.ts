@@ -1,12 +1,13 @@
 import type { ChatActions } from '@/apps/chat/data/chat-actions'
 import { CHAT_APP_ID, type ChatTypingEntry } from '@/apps/chat/data/chat-state'
 import { assertPrefValuesSavable, assertTextsSavable } from '@/core/guard/save-guards'
+import { chatService } from './chat-service'
 import { core } from './instances'
 import { mirrors } from './mirrors'
 
 /** The chat app for screens: its state as it is now, and everything that can be done in it. */
 export function useWechat() {
-  const { actions } = core().chat
+  const { actions } = chatService()
   const state = mirrors.chat
   return {
     ...actions,

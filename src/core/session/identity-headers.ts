@@ -13,22 +13,24 @@ export function installIdentityFetchWrapper(): void {
   const origins = ownOrigins()
   window.fetch = (input, init) => {
     if (!isOwnRequest(input, origins)) return previous(input, init)
-    const given = init?.headers ?? (input instanceof Request ? input.headers : undefined)
-    return previous(input, { ...init, headers: withIdentity(new Headers(given)) })
+    const headers = new Headers(init?.headers ?? (input instanceof Request ? input.headers : undefined))
+    for (const [name, value] of Object.entries(identityHeaders())) {
+      if (!headers.has(name)) headers.set(name, value)
+    }
+    return previous(input, { ...init, headers })
   }
 }
 
-function withIdentity(headers: Headers): Headers {
-  const identity = {
-    'X-Acting-Character-Id': getChagangTargetCharacterId(),
-    'X-Virtual-Account-Id': getActingVirtualAccountId()?.trim(),
-    'X-Corvane-Client-Build-Id': clientBuildId,
+/** For the requests that don't go through `fetch`, such as uploads that tell how far they are. */
+export function identityHeaders(): Record<string, string> {
+  const actingCharacterId = getChagangTargetCharacterId()
+  const virtualAccountId = getActingVirtualAccountId()?.trim()
+  return {
+    ...(actingCharacterId && { 'X-Acting-Character-Id': actingCharacterId }),
+    ...(virtualAccountId && { 'X-Virtual-Account-Id': virtualAccountId }),
+    ...(clientBuildId && { 'X-Corvane-Client-Build-Id': clientBuildId }),
     'X-Corvane-Client-Surface': toClientSurfaceHeader(clientSurface()),
   }
-  for (const [name, value] of Object.entries(identity)) {
-    if (value && !headers.has(name)) headers.set(name, value)
-  }
-  return headers
 }
 
 function ownOrigins(): Set<string> {

@@ -37,11 +37,11 @@ export class ShellProfileApi {
     ])
     if (!apps.ok) throw new Error(`fetch registered-apps failed: ${apps.status}`)
     if (!profile.ok) throw new Error(`fetch shell/profile failed: ${profile.status}`)
-    const { items = [] } = (await apps.json()) as { items?: ShellAppEntry[] }
+    const { items } = (await apps.json()) as { items?: ShellAppEntry[] | null }
     const received = (await profile.json()) as ShellProfile
     const extras = received.extras ?? {}
     return {
-      apps: items,
+      apps: items ?? [],
       dockAppIds: validateDockAppIds(extras),
       screenLayout: validateScreenLayout(extras),
       widgetLayout: validateWidgetLayout(extras),

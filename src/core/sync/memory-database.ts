@@ -26,20 +26,18 @@ export async function readMemoryProgress(userId: string): Promise<MemorySyncProg
 export async function commitMemoryPage(
   userId: string,
   items: MemoryPoint[],
-  removedIds: Iterable<string>,
+  removedIds: string[],
   progress: MemorySyncProgress | null,
 ): Promise<void> {
   const transaction = (await database()).transaction(STORE, 'readwrite')
   const { store } = transaction
-  const writes: Promise<unknown>[] = []
-  for (const id of removedIds) writes.push(store.delete(pointKey(userId, id)))
-  const known = items.map((item) => store.get(pointKey(userId, item.id)))
-  const stored = (await Promise.all(known)) as (Partial<MemoryPoint> | undefined)[]
-  items.forEach((item, index) => {
-    const { syncAt } = stored[index] ?? {}
-    if (typeof syncAt !== 'string' || syncAt <= item.syncAt)
-      writes.push(store.put(item, pointKey(userId, item.id)))
+  // The removals come first; a point of the page is written once its stored copy has been read.
+  const removals = removedIds.map((id) => store.delete(pointKey(userId, id)))
+  const writes = items.map(async (item) => {
+    const stored = (await store.get(pointKey(userId, item.id))) as Partial<MemoryPoint> | undefined
+    const isNewer = typeof stored?.syncAt === 'string' && stored.syncAt > item.syncAt
+    if (!isNewer) await store.put(item, pointKey(userId, item.id))
   })
-  writes.push(progress ? store.put(progress, progressKey(userId)) : store.delete(progressKey(userId)))
-  await Promise.all([...writes, transaction.done])
+  const mark = progress ? store.put(progress, progressKey(userId)) : store.delete(progressKey(userId))
+  await Promise.all([...removals, ...writes, mark, transaction.done])
 }

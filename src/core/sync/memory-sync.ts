@@ -1,13 +1,4 @@
-import { commitMemoryPage, readMemoryProgress } from './memory-database'
 import { acquireQuietGate, isQuietGateOpen, releaseQuietGate, requeueQuietGate } from './quiet-gate'
-import {
-  nextMemorySyncProgress,
-  pageQuery,
-  readCursor,
-  type MemoryPage,
-  type MemoryPoint,
-  type SyncDirection,
-} from './sync-progress'
 
 export interface MemorySyncConfiguration {
   httpBase: () => string
@@ -112,21 +103,19 @@ async function syncMemoryPage(kind: 'live' | 'backfill'): Promise<boolean> {
   let removedIds: string[] = []
   try {
     if (!configuration || !userId || !token) throw new Error('memory_sync_signed_out')
-    const progress = await readMemoryProgress(userId)
-    const live: SyncDirection = !progress?.live ? 'newest' : progress.backfillDone ? 'since' : 'after'
-    const direction = kind === 'backfill' ? 'before' : live
-    if (direction === 'before' && (!progress?.backfill || progress.backfillDone)) {
+    // The start waits neither for the database nor for what fills it.
+    const { fetchMemoryPage, planMemoryPage, storeMemoryPage } = await import('./memory-pages')
+    const plan = await planMemoryPage(userId, kind)
+    if (!plan) {
       engine.moreBackfill = false
       return true
     }
     removedIds = [...engine.pendingRemovedIds]
     engine.pendingRemovedIds.clear()
-    const page = await fetchPage(configuration.httpBase(), token, pageQuery(direction, progress))
+    const page = await fetchMemoryPage(configuration.httpBase(), token, plan)
     if (configuration.getUserId().trim() !== userId) throw new Error('memory_sync_user_changed')
 
-    const next = nextMemorySyncProgress(progress, page, direction)
-    await commitMemoryPage(userId, page.items, removedIds, next)
-    engine.moreBackfill = Boolean(next?.backfill && !next.backfillDone)
+    engine.moreBackfill = await storeMemoryPage(userId, plan, page, removedIds)
     if (kind === 'live') engine.lastLiveSuccessAt = Date.now()
     engine.catchUpOwed = false
     return true
@@ -135,18 +124,5 @@ async function syncMemoryPage(kind: 'live' | 'backfill'): Promise<boolean> {
     for (const id of removedIds) engine.pendingRemovedIds.add(id)
     engine.catchUpOwed = true
     return false
-  }
-}
-
-async function fetchPage(httpBase: string, token: string, query: URLSearchParams): Promise<MemoryPage> {
-  const response = await fetch(`${httpBase}/v1/sync/memory/changes?${query}`, {
-    headers: { Authorization: `Bearer ${token}` },
-  })
-  if (!response.ok) throw new Error(`memory_sync_http_${response.status}`)
-  const { items, newest, oldest } = (await response.json()) as Record<string, unknown>
-  return {
-    items: Array.isArray(items) ? (items as MemoryPoint[]) : [],
-    newest: readCursor(newest),
-    oldest: readCursor(oldest),
   }
 }

@@ -1,5 +1,6 @@
 import { computed, readonly, shallowRef } from 'vue'
 import { fetchNotifications, markRead } from '@/core/engagement/notifications-api'
+import { forgetOnUserChange } from '@/core/session/access'
 
 /** A character made from a wish is ready; the notice waits until its draft is opened. */
 export interface WishNotice {
@@ -40,6 +41,7 @@ export function hasWishReadyNotice(draftId: string): boolean {
 export function clearWishReadyNotifications(): void {
   notices.value = []
 }
+forgetOnUserChange(clearWishReadyNotifications)
 
 /** Takes over what the server still has unread, unless something has changed here meanwhile. */
 export async function loadWishReadyNotifications(): Promise<void> {

@@ -1,4 +1,5 @@
 import type { RouteProps } from '@/shell/navigation/route-entry'
+import { DAILY_CHARGING_DISPLAY_NAME } from '@/store/daily-charging/use-daily-charging-flow'
 import type { SettingsIconId } from '@/ui/components/settings-icons'
 
 export interface MenuEntry {
@@ -62,7 +63,7 @@ export const SETTINGS_MENU: readonly MenuSection[] = [
       entry('official-code-rewards', '任务奖励', 'OfficialCodeReward', {
         badge: 'settings.official-code-rewards',
       }),
-      entry('daily-login-reward', '打卡充电奖励', 'DailyLoginReward', {
+      entry('daily-login-reward', DAILY_CHARGING_DISPLAY_NAME, 'DailyLoginReward', {
         badge: 'settings.daily-login-reward',
       }),
       entry('ad-reward', '看广告奖励'),

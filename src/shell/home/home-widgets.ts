@@ -1,11 +1,11 @@
-import type { Component } from 'vue'
+import { defineAsyncComponent, h, type Component } from 'vue'
 import {
   isAnniversaryWidgetEnabled,
   isCharacterCardWidgetEnabled,
 } from '@/characters/life/data/home-widget-switches'
 import type { ShellWidgetPlacement } from '@/core/shell-profile/shell-data'
-import AnniversaryHomeWidget from './widgets/AnniversaryHomeWidget.vue'
 import CharacterHomeWidget from './widgets/CharacterHomeWidget.vue'
+import HomeWidgetCard from './widgets/HomeWidgetCard.vue'
 
 export type HomeWidgetSize = ShellWidgetPlacement['size']
 
@@ -21,6 +21,14 @@ interface HomeWidget {
   component: Component
   isEnabled: (uiPrefs: unknown) => boolean
 }
+
+/** It needs the friends, and with them the whole chat: the card stands empty until they have come. */
+const AnniversaryHomeWidget = defineAsyncComponent({
+  loader: () => import('./widgets/AnniversaryHomeWidget.vue'),
+  loadingComponent: () =>
+    h(HomeWidgetCard, { tone: 'dark', photoUrl: null, photoPosition: { x: 50, y: 50 } }),
+  delay: 0,
+})
 
 const HOME_WIDGETS: Record<string, HomeWidget | undefined> = {
   anniversary: {

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, watch } from 'vue'
+import { calendarDay } from '@/core/calendar-day'
 import { useClientSettings } from '@/settings/data/client-settings'
 import { currentRoute } from '@/shell/navigation/route-stack'
 import { clearLimitedTipAcks } from '@/store/daily-charging/limited-tip'
@@ -14,17 +15,10 @@ const SETTING_ID = 'daily-login-reward'
 const DISMISSED = 'daily_charging_prompt_dismiss:'
 const RESET_PARAMETER = 'cw-reset-daily-charging-prompt'
 
-/** The calendar day of an instant in a time zone, as in "2026-12-22". */
+/** The day by which the prompt counts; a zone that the browser doesn't know counts as UTC. */
 export function dayInZone(instant: Date, timeZone = ''): string {
   try {
-    const parts = new Intl.DateTimeFormat('en-US', {
-      timeZone: timeZone.trim() || DEFAULT_ZONE,
-      year: 'numeric',
-      month: '2-digit',
-      day: '2-digit',
-    }).formatToParts(instant)
-    const part = (type: string) => parts.find((each) => each.type === type)?.value
-    return `${part('year')}-${part('month')}-${part('day')}`
+    return calendarDay(instant, timeZone.trim() || DEFAULT_ZONE)
   } catch {
     return instant.toISOString().slice(0, 10)
   }

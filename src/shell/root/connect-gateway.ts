@@ -1,9 +1,5 @@
-import {
-  applySessionInvalidFromClient,
-  bootstrapMeIfNeeded,
-  isGatewaySessionInvalidConnectError,
-  useWs,
-} from '@/core/root/session-lifecycle'
+import { isGatewaySessionInvalidConnectError } from '@/core/root/session-connection'
+import { applySessionInvalidFromClient, bootstrapMeIfNeeded, useWs } from '@/core/root/session-lifecycle'
 import { authSession } from '@/platform/auth-session'
 import { appPhase } from './app-phase'
 

@@ -1,7 +1,7 @@
 import { computed, nextTick, onScopeDispose, ref, watch } from 'vue'
 import { useConnectedOnce } from './use-connected-once'
 import { loadShell, useShell } from '@/core/root/shell-profile'
-import { core } from '@/core/root/instances'
+import { askAssistant, askPet } from '@/core/root/companions'
 import { useWs } from '@/core/root/session-lifecycle'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { authSession } from '@/platform/auth-session'
@@ -84,9 +84,8 @@ export function useActivation(inputs: ActivationInputs) {
     if (!(await loadShellForMask(id, reason))) return
     projectedMask.value = id
     maskProjectionReady.value = true
-    const { pet, assistant } = core()
-    pet.actions.setMask(id)
-    assistant.actions.setConversation(mask.virtualAccountId.value)
+    askPet((actions) => actions.setMask(id))
+    askAssistant((actions) => actions.setConversation(mask.virtualAccountId.value))
   }
 
   watch(

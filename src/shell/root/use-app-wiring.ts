@@ -1,7 +1,8 @@
 import { watch } from 'vue'
 import { fetchComplianceGates } from '@/core/compliance/compliance-gates'
+import { serviceInUse } from '@/core/root/app-services'
+import { askAssistant, askPet } from '@/core/root/companions'
 import { useChagang } from '@/core/root/use-chagang'
-import { core } from '@/core/root/instances'
 import { syncRuntimeTimezone } from '@/core/root/runtime-time-zone'
 import { useWs } from '@/core/root/session-lifecycle'
 import { clearShell } from '@/core/root/shell-profile'
@@ -18,9 +19,7 @@ const switchedOn = (entry: unknown): boolean | undefined =>
 
 /** Carries changes of the session, the persona and the preferences to whoever lives by them. */
 export function useAppWiring(): void {
-  const { chat, pet, assistant } = core()
   const { virtualAccountId } = useEffectiveMask()
-  const account = () => virtualAccountId.value?.trim() || null
 
   watch(
     [sessionUserId, appPhase],
@@ -29,13 +28,14 @@ export function useAppWiring(): void {
     },
     { immediate: true },
   )
-  watch(account, (id) => chat.actions.activateVirtualAccount(id), { immediate: true })
-  watch(account, (id) => {
-    if (useWs().state.value === 'connected') assistant.actions.setConversation(id)
+  watch(virtualAccountId, (account) => {
+    if (useWs().state.value === 'connected') askAssistant((actions) => actions.setConversation(account))
   })
   watch(
     () => switchedOn(meUser.value?.uiPrefs.pet) === true,
-    (on) => pet.actions.setEnabled(on),
+    (on, before) => {
+      if (on || before) askPet((actions) => actions.setEnabled(on))
+    },
     { immediate: true },
   )
   watch(
@@ -54,10 +54,9 @@ export function useAppWiring(): void {
 
 /** Nothing of the user who left stays for the next. */
 export function resetPhoneAfterSignOut(): void {
-  const { chat, tarvo } = core()
   useChagang().exit()
-  chat.actions.activateVirtualAccount(null)
-  tarvo.actions.clearSession()
+  serviceInUse('chat')?.actions.activateVirtualAccount(null)
+  serviceInUse('tarvo')?.actions.clearSession()
   clearShell()
   useShellNavigation().resetToHome()
   useWs().disconnect()

@@ -1,5 +1,4 @@
-import { installCwBondLevelBridge } from '@/characters/life/data/bond-levels'
-import { installCwBondToastBridge } from '@/characters/life/data/bond-toasts'
+import { installCwBondLevelBridge, installCwBondToastBridge } from '@/characters/life/data/bond-bridges'
 import { initCore } from '@/core/root/init-core'
 import { startSystemColorSchemeListener } from '@/platform/display/color-scheme'
 import { hydrateDeviceManufacturer } from '@/platform/manufacturer-header'

@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { tryHandleInnerBack } from '@/shell/navigation/back-interceptors'
+import { drag } from '@/ui/input/test-touch'
 import CwActionSheet from './CwActionSheet.vue'
 import CwBottomSheet from './CwBottomSheet.vue'
 
@@ -49,6 +50,16 @@ test('with reduced motion a swipe closes at once, and its click closes nothing a
   expect(sheet.emitted('update:modelValue')).toEqual([[false]])
   find('.sheet-handle-wrap').click()
   expect(sheet.emitted('update:modelValue')).toHaveLength(2)
+  sheet.unmount()
+})
+
+test('a flick of the handle is no scrolling, which would swallow the next tap on the page', () => {
+  const { sheet, find } = openSheet()
+  const flick = drag(find('.sheet-handle-wrap'), [
+    [0, 0],
+    [0, 90],
+  ])
+  expect(flick).toEqual([true])
   sheet.unmount()
 })
 

@@ -35,6 +35,10 @@ test('Markdown becomes elements, with the line breaks of the text', () => {
   expect(render('').get('.cw-rich-text').element.childElementCount).toBe(0)
 })
 
+test.each(['> ', '- '])('thousands of nested "%s" are still shown', (opener) => {
+  expect(render(`${opener.repeat(4000)}雨`).text()).toContain('雨')
+})
+
 test('links open apart from the page; one that would run something leads nowhere', () => {
   const [good, bad] = render('[a](https://example.com/b) [c](<java\tscript:alert(1)>)').findAll('a')
   expect(good!.attributes()).toMatchObject({

@@ -8,15 +8,20 @@ import { safeRichTextUrl } from './safe-rich-text-url'
 type Key = string | number
 type Shown = VNode | string
 
+/** What lies deeper is shown as written: a few thousand nested quotes would exhaust the browser's stack. */
+const DEEPEST = 40
+
 /** The nodes of a list of tokens. Markup in the text stays text: nothing here makes HTML from a string. */
-export function renderRichTextTokens(tokens: readonly Token[]): Shown[] {
-  return tokens.flatMap((token, index) => renderRichTextToken(token, index) ?? [])
+export function renderRichTextTokens(tokens: readonly Token[], depth = 0): Shown[] {
+  return tokens.flatMap((token, index) => renderRichTextToken(token, index, depth) ?? [])
 }
 
-export function renderRichTextToken(anyToken: Token, key: Key): Shown | null {
+export function renderRichTextToken(anyToken: Token, key: Key, depth = 0): Shown | null {
+  if (depth > DEEPEST) return displayText(anyToken.raw)
   const token = anyToken as MarkedToken | ScriptTagToken
+  const childrenOf = (tokens: readonly Token[] = []): Shown[] => renderRichTextTokens(tokens, depth + 1)
   const element = (tag: string, name?: string): VNode =>
-    h(tag, { key, class: name }, renderRichTextTokens('tokens' in token ? (token.tokens ?? []) : []))
+    h(tag, { key, class: name }, childrenOf('tokens' in token ? token.tokens : []))
 
   switch (token.type) {
     case 'space':
@@ -46,7 +51,7 @@ export function renderRichTextToken(anyToken: Token, key: Key): Shown | null {
       return h(
         token.ordered ? 'ol' : 'ul',
         { key, class: 'cw-rt-list' },
-        token.items.map((item, index) => renderRichTextToken(item, `${key}-item-${index}`)),
+        token.items.map((item, index) => renderRichTextToken(item, `${key}-item-${index}`, depth + 1)),
       )
     case 'list_item':
       return element('li', 'cw-rt-li')
@@ -68,7 +73,7 @@ export function renderRichTextToken(anyToken: Token, key: Key): Shown | null {
           target: '_blank',
           rel: 'noopener noreferrer',
         },
-        renderRichTextTokens(token.tokens),
+        childrenOf(token.tokens),
       )
     case 'image':
       return h('img', {
@@ -79,15 +84,19 @@ export function renderRichTextToken(anyToken: Token, key: Key): Shown | null {
         title: token.title ? displayText(token.title) : undefined,
       })
     case 'table':
-      return renderTable(token, key)
+      return renderTable(token, key, childrenOf)
     default:
       return displayText(token.raw) || null
   }
 }
 
-function renderTable({ header, rows }: Tokens.Table, key: Key): VNode {
+function renderTable(
+  { header, rows }: Tokens.Table,
+  key: Key,
+  childrenOf: (tokens: readonly Token[]) => Shown[],
+): VNode {
   const cells = (row: Tokens.TableCell[], tag: 'th' | 'td'): VNode[] =>
-    row.map(({ tokens }, index) => h(tag, { key: `${tag}-${index}` }, renderRichTextTokens(tokens)))
+    row.map(({ tokens }, index) => h(tag, { key: `${tag}-${index}` }, childrenOf(tokens)))
   return h('div', { key, class: 'cw-rt-table-wrap' }, [
     h('table', { class: 'cw-rt-table' }, [
       h('thead', h('tr', cells(header, 'th'))),

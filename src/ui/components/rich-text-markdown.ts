@@ -39,3 +39,12 @@ export const richTextMarkdown = new Marked({
   extensions: [scriptTag],
   tokenizer: { del: () => undefined },
 })
+
+/** A text that is nested too deeply to be taken apart is one piece. */
+export function richTextTokens(content: string): Token[] {
+  try {
+    return richTextMarkdown.lexer(content)
+  } catch {
+    return [{ type: 'text', raw: content, text: content }]
+  }
+}

@@ -25,7 +25,9 @@ test('Enter confirms a prompt, but not the one that ends a composition', async (
   input.dispatchEvent(new Event('input'))
   press(input, 'Enter', true)
   expect(dialogState.open).toBe(true)
-  press(input, 'Enter')
+  // Else the button that gets the focus back is pressed by it as well.
+  const goesOn = press(input, 'Enter')
+  expect(goesOn).toBe(false)
   expect(await answer).toBe('林夏')
 })
 

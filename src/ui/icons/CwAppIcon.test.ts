@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { resolvedSlots } from '@/core/root/shell-profile'
 import { handleEngagementSummaryEvent } from '@/core/root/engagement'
 import CwAppIcon from './CwAppIcon.vue'
@@ -14,6 +14,7 @@ test('an icon is its picture, else its pack glyph, its font glyph, its emoji, or
   expect(shown.find('img').exists()).toBe(true)
   await shown.find('img').trigger('error')
   expect(shown.find('img').exists()).toBe(false)
+  await vi.dynamicImportSettled()
   expect(shown.find('svg path').attributes('d')).toBeTruthy()
   await shown.setProps({ app: { appId: 'jianmian', iconUrl: 'b.png' } })
   expect(shown.find('img').exists()).toBe(true)

@@ -25,6 +25,7 @@ export function onlyTouch(event: TouchEvent): Touch | undefined {
   return event.touches.length === 1 ? event.touches[0] : undefined
 }
 
+/** The finger doesn't scroll. A flick that the browser takes for scrolling swallows the tap that follows it. */
 export function cancelTouch(event: TouchEvent): void {
   if (event.cancelable) event.preventDefault()
 }

@@ -19,7 +19,7 @@ async function showForm(options?: KeyboardDismissOptions): Promise<(selector: st
         h('input', { id: 'name' }),
         h('textarea'),
         h('input', { type: 'checkbox' }),
-        h('button', { class: 'send' }),
+        h('button', { class: 'send', type: 'button' }),
       ]),
       h('input', { id: 'outside' }),
     ]
@@ -40,14 +40,26 @@ test('a press beside the fields closes the keyboard, a press on another field do
   expect(document.activeElement).toBe(document.body)
 
   find('#name').focus()
-  press(find('.send'))
+  press(find('form'))
   find('#name').focus()
   vi.advanceTimersByTime(160)
   expect(document.activeElement, 'the web view gave the focus back').toBe(document.body)
 
   find('#outside').focus()
-  press(find('.send'))
+  press(find('form'))
   expect(document.activeElement).toBe(find('#outside'))
+})
+
+test('a button is clicked before the page moves with its keyboard, and may lead to another field', async () => {
+  const find = await showForm()
+  find('#name').focus()
+  press(find('.send'))
+  expect(document.activeElement).toBe(find('#name'))
+  find('.send').click()
+  expect(document.activeElement).toBe(document.body)
+  find('textarea').focus()
+  vi.advanceTimersByTime(160)
+  expect(document.activeElement).toBe(find('textarea'))
 })
 
 test('a press in a place that keeps the focus changes nothing', async () => {

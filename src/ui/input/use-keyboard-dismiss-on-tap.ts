@@ -3,6 +3,7 @@ import type { ElementRef } from './element-listeners'
 
 const TEXT_INPUT_TYPES = new Set(['', 'email', 'number', 'password', 'search', 'tel', 'text', 'url'])
 const RETRY_MS = [40, 160]
+const CLICKED = 'button, a, label, [role=button]'
 
 /** Whether the on-screen keyboard serves this element. */
 export function isEditableElement(element: unknown): element is HTMLElement {
@@ -27,10 +28,14 @@ export function blurActiveEditable(source?: Element | Event | null): boolean {
   return field !== null
 }
 
-/** Closes the keyboard. Repeated, since some web views give the focus back once. */
+/**
+ * Closes the keyboard. Repeated, since some web views give the focus back once; a field that the user or the
+ * page has chosen meanwhile keeps it.
+ */
 export function dismissKeyboardIn(scope?: Element | null): void {
-  blurActiveEditable(scope)
-  for (const delay of RETRY_MS) setTimeout(() => blurActiveEditable(scope), delay)
+  const left = focusedEditable(scope ?? null) ?? scope
+  blurActiveEditable(left)
+  for (const delay of RETRY_MS) setTimeout(() => blurActiveEditable(left), delay)
 }
 
 export interface KeyboardDismissOptions {
@@ -52,7 +57,13 @@ export function useKeyboardDismissOnTap(
     const press = ({ target }: Event): void => {
       if (!(target instanceof Element) || isEditableElement(target)) return
       if (keepFocusSelector && target.closest(keepFocusSelector)) return
-      if (focusedEditable(scope)) dismissKeyboardIn(scope)
+      const field = focusedEditable(scope)
+      if (!field) return
+      const leave = (): void => dismissKeyboardIn(field)
+      const button = dismissOn === 'click' ? null : target.closest(CLICKED)
+      // A page that moves down with its keyboard would take the button from under the finger.
+      if (button) button.addEventListener('click', leave, { capture: true, once: true, signal })
+      else leave()
     }
     scope.addEventListener(dismissOn, press, { capture: true, signal })
   })

@@ -1,6 +1,4 @@
-import { getActingVirtualAccountId, getChagangTargetCharacterId } from '@/core/session/acting-identity'
-import { clientSurface, toClientSurfaceHeader } from '@/platform/api-origin'
-import { clientBuildId } from '@/platform/build-id'
+import { identityHeaders } from '@/core/session/identity-headers'
 
 export interface SendFormOptions {
   /** Ends the request; it then fails with an `AbortError`. */
@@ -35,19 +33,13 @@ function sendWithProgress(
   onProgress: (percent: number) => void,
   signal?: AbortSignal,
 ): Promise<FormAnswer> {
-  const identity = {
-    'X-Acting-Character-Id': getChagangTargetCharacterId(),
-    'X-Virtual-Account-Id': getActingVirtualAccountId()?.trim(),
-    'X-Corvane-Client-Build-Id': clientBuildId,
-    'X-Corvane-Client-Surface': toClientSurfaceHeader(clientSurface()),
-  }
   return new Promise((resolve, reject) => {
     if (signal?.aborted) throw abortError()
     const request = new XMLHttpRequest()
     const abort = () => request.abort()
     request.open('POST', url)
-    for (const [name, value] of Object.entries({ ...headers, ...identity })) {
-      if (value) request.setRequestHeader(name, value)
+    for (const [name, value] of Object.entries({ ...headers, ...identityHeaders() })) {
+      request.setRequestHeader(name, value)
     }
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
       if (lengthComputable) onProgress((loaded / total) * 100)

@@ -1,3 +1,5 @@
+import { cancelTouch } from '@/ui/input/element-listeners'
+
 const SWIPE_PX = 40
 const NO_TAP_AFTER_SWIPE_MS = 350
 
@@ -11,6 +13,7 @@ export function useImageSwipe(turn: (step: 1 | -1) => void) {
     onTouchstart({ changedTouches }: TouchEvent): void {
       start = changedTouches[0] ?? null
     },
+    onTouchmove: cancelTouch,
     onTouchend({ changedTouches }: TouchEvent): void {
       const end = changedTouches[0] ?? start
       if (!start || !end) return

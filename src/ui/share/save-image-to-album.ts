@@ -1,5 +1,5 @@
-import { isTrustedPictureUrl } from '@/characters/data/picture-address'
 import { apiOrigin } from '@/platform/api-origin'
+import { isTrustedPictureUrl } from '@/platform/picture-address'
 import { isShareMediaAvailable, shareMedia } from './share-media'
 
 export interface AlbumSaveOptions {

@@ -1,4 +1,10 @@
-import { addPluginListener, detectPlatformRuntime, getPlugin, isPluginAvailable } from '@/platform/bridge'
+import {
+  addPluginListener,
+  convertFileSrc,
+  detectPlatformRuntime,
+  getPlugin,
+  isPluginAvailable,
+} from '@/platform/bridge'
 
 /** What the phone makes a share video of. */
 export interface ShareCompose {
@@ -111,9 +117,8 @@ export function subscribeShareCompose({ onProgress, onDone, onFailed }: ComposeH
 
 /** Where the page can load a file of the phone from; '' when nowhere. */
 export function nativeFileSrc(path: string): string {
-  const { Capacitor } = globalThis as { Capacitor?: { convertFileSrc?: (path: string) => string } }
   try {
-    return (path.trim() && Capacitor?.convertFileSrc?.(path.trim())) || ''
+    return path.trim() && convertFileSrc(path.trim())
   } catch {
     return ''
   }

@@ -1,9 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { voiceCallTelemetrySubject } from './call-telemetry'
 
-vi.mock('@/core/session/access', () => ({ getAccessToken: () => 'token' }))
-
 beforeEach(() => {
+  localStorage.setItem('corvane_auth_v1', JSON.stringify({ accessToken: 'token', userId: 'u' }))
   vi.useFakeTimers()
   vi.resetModules()
 })

@@ -1,9 +1,8 @@
-import { setVoiceCallLogSink } from '@/apps/chat/data/calls/voice-call-log'
-import { getAccessToken } from '@/core/session/access'
+import { setVoiceCallLogSink, type VoiceCallSeverity } from '@/apps/chat/data/calls/voice-call-log'
+import { forgetOnUserChange, getAccessToken } from '@/core/session/access'
 import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime } from '@/platform/bridge'
 
-export type VoiceCallSeverity = 'info' | 'warn' | 'error'
 type Payload = Record<string, unknown>
 
 interface CallIds {
@@ -138,6 +137,9 @@ export async function sendVoiceCallTelemetryBatch(): Promise<void> {
     scheduleFlush(buffer.length >= BATCH_SIZE ? 0 : FLUSH_MS)
   }
 }
+
+// Steps that are left behind must not travel under the next user's token.
+forgetOnUserChange(() => buffer.splice(0))
 
 /** Every step that the running call logs is reported, at the latest when the page goes away. */
 export function installVoiceCallTelemetrySink(): void {

@@ -4,6 +4,7 @@ import {
   getActiveVoiceCall,
   setActiveVoiceCall,
 } from '@/apps/chat/data/active-voice-call'
+import { forgetOnUserChange } from '@/core/session/access'
 import { chatPageStack } from '@/shell/navigation/chat-page-stack'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { startRingback, stopRingback } from './ringback'
@@ -146,6 +147,8 @@ export function clearRingingCall(voiceCallId = ''): void {
   ringing.value = null
   releaseVoiceCallSlot(call?.voiceCallId ?? id)
 }
+
+forgetOnUserChange(() => clearRingingCall())
 
 export function rejectRingingCall(): void {
   const call = ringing.value

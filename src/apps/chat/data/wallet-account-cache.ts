@@ -1,3 +1,5 @@
+import { forgetOnUserChange } from '@/core/session/access'
+
 export interface WalletAccount {
   userId: string
   balance?: number
@@ -25,3 +27,4 @@ export function getFreshWalletAccount(userId?: string, now = Date.now()): Wallet
 export function clearWalletAccountCache(): void {
   cached = null
 }
+forgetOnUserChange(clearWalletAccountCache)

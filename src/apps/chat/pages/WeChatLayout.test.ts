@@ -22,6 +22,7 @@ vi.mock('@/core/root/connection', () => ({
 }))
 vi.mock('@/core/session/acting-identity', () => ({ useEffectiveMask: () => ({ virtualAccountId: account }) }))
 vi.mock('@/platform/journey-events')
+vi.mock('../room/ChatRoomPage.vue', () => ({ default: {} }))
 vi.mock('./ConversationListPage.vue', () => ({ default: { template: '<p class="rows" />' } }))
 
 const openRoom = (props = {}) => {

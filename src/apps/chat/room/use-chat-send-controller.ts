@@ -16,6 +16,7 @@ import { useStickerSending } from './sending/use-sticker-sending'
 import { useTempBubbles } from './sending/use-temp-bubbles'
 import { useTextSending } from './sending/use-text-sending'
 import { isAndroidClient, useUnsentSends } from './sending/use-unsent-sends'
+import { useVoiceMessage } from './sending/use-voice-message'
 import { useAvatarTapGestures } from './use-avatar-tap-gestures'
 
 const NOTICE_MS = 3000
@@ -55,6 +56,7 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   const delivery = useDelivery(room, unsent, options.armReplyCatchUp, markFailed)
   const sends = useMessageSends(delivery, unsent, options.onTextMessageConfirmed)
   const passGate = useOutgoingGate(room, notice.checkOrNotice)
+  const { sendSpokenMessage, releaseOrphanedPreviews } = useVoiceMessage(room, bubbles, sends, passGate)
   const { closeComposerAccessory } = panels
 
   const { resetTextSending, ...textSending } = useTextSending(
@@ -92,12 +94,13 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     resetPhotoDescription()
     resetCaptionViewer()
     room.quoteTarget.value = null
+    releaseOrphanedPreviews()
   }
 
   function leaveConversation(): void {
     unsent.keepPending()
-    resetComposerUi()
     room.temps.value = []
+    resetComposerUi()
   }
   onScopeDispose(resetComposerUi)
 
@@ -120,6 +123,7 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     onSendSticker: useStickerSending(room, bubbles, sends),
     onRetry: useRetry(room, bubbles, sends, unsent, passGate),
     dropDmBlockedTemps,
+    sendSpokenMessage,
     resetComposerUi,
   }
 }

@@ -1,17 +1,12 @@
 import { computed, shallowRef, type ComputedRef } from 'vue'
 import { isJson, trimmedTextOf } from '@/characters/data/characters-http'
+import { forgetOnUserChange } from '@/core/session/access'
 import { bondColor, normalizeBondLevelPlate, wholeNumberOf, type BondLevelPlate } from './bond-plate'
 import { NPC_LEVELS_AT_ONCE, type NpcBondLevelItem, type NpcBondLevels } from './npc-bond-levels'
 
 export interface BondLevelEntry {
   level: number
   color: string | null
-}
-
-declare global {
-  interface Window {
-    __cw_bond_level?: (payload: unknown) => void
-  }
 }
 
 /** `none`: the server was asked and has no level for the pair. */
@@ -94,6 +89,7 @@ export function clearBondLevels(): void {
   if (levels.value.size) levels.value = new Map()
   plate.value = null
 }
+forgetOnUserChange(clearBondLevels)
 
 /** Never fails: a list without badges is still a list. */
 export async function loadNpcBondLevels(
@@ -118,10 +114,6 @@ export async function loadNpcBondLevels(
       )
     }
   }
-}
-
-export function installCwBondLevelBridge(): void {
-  window.__cw_bond_level = applyBondLevelPayload
 }
 
 type Change = [key: string, entry: BondLevelEntry | 'none']

@@ -2,12 +2,6 @@ import { shallowRef, type Ref } from 'vue'
 import { normalizeBondToastPayload, splitBondToastPayload } from './bond-toast-payload'
 import { createBondToastQueue, type BondToastItem } from './bond-toast-queue'
 
-declare global {
-  interface Window {
-    __cw_bond_toast?: (payload: unknown) => void
-  }
-}
-
 export const bondToastQueue = createBondToastQueue({
   setTimeout: (work, ms) => setTimeout(work, ms),
   clearTimeout: (timer) => clearTimeout(timer as ReturnType<typeof setTimeout>),
@@ -30,7 +24,3 @@ export function useBondToast(): { items: Readonly<Ref<readonly BondToastItem[]>>
 
 export const dismissBondToast = (id: number): void => bondToastQueue.dismiss(id)
 export const clearBondToast = (): void => bondToastQueue.clear()
-
-export function installCwBondToastBridge(): void {
-  if (typeof window !== 'undefined') window.__cw_bond_toast = showBondToast
-}

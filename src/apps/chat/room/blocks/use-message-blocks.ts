@@ -33,7 +33,7 @@ export function useMessageBlocks(
   )
 
   const avatarKey = ({ id, avatarUrl }: ChatBubbleBlock) => `${id}:${avatarUrl}`
-  const buildRoomMessageBlocks = computed(() =>
+  const blocks = computed(() =>
     built.value.map((block) => ({ ...block, avatarError: failedAvatars.value.has(avatarKey(block)) })),
   )
 
@@ -50,11 +50,11 @@ export function useMessageBlocks(
   )
 
   return {
-    blocks: buildRoomMessageBlocks,
+    blocks,
     noteAvatarError: (block: ChatBubbleBlock) =>
       void (failedAvatars.value = new Set([...failedAvatars.value, avatarKey(block)])),
     findBlockMessage(messageId: string): FoundMessage | null {
-      for (const { side, messages, displayName, avatarUrl } of buildRoomMessageBlocks.value) {
+      for (const { side, messages, displayName, avatarUrl } of blocks.value) {
         const message = side === 'system' ? undefined : messages.find(({ id }) => id === messageId)
         if (message) return { message, senderName: displayName || '对方', senderAvatarUrl: avatarUrl || '' }
       }

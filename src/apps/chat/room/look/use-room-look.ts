@@ -8,6 +8,7 @@ import { onDisplayModeApplied } from '@/platform/display/color-scheme'
 import { migrateSendIconValues, wechatPageAppearanceCssVars } from '@/ui/chat/page-appearance'
 import type { RoomConversation } from '../contracts'
 import { useCharacterLook } from './use-character-look'
+import './over-wallpaper.css'
 import { useRoomBackground } from './use-room-background'
 
 /** How the user has dressed the chat: bubbles, avatars, icons and what lies behind them. */
@@ -33,6 +34,7 @@ export function useRoomLook(room: RoomConversation, isFrontChat: () => boolean) 
     layoutClasses: computed(() => {
       const { avatar, flatten, tail } = layout.value
       return {
+        'wechat-chat-room--wallpaper': background.url.value !== '',
         'wechat-chat-room--bubble-stacked': avatar === 'stack',
         'wechat-chat-room--avatar-side': avatar === 'side',
         'wechat-chat-room--avatar-none': avatar === 'none',

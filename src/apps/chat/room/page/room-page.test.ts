@@ -6,12 +6,15 @@ import type { DirectSendContext } from '../../data/rules/send-context'
 import { useHangEffect } from './use-hang-effect'
 import { useOpenedRecord } from './use-opened-record'
 import { useProactivePrompt } from './use-proactive-prompt'
+import { useReturnToNewest } from './use-return-to-newest'
 import type { RoomFacts } from './use-room-conversation'
 
 const CHAT = 'dm:me:ann'
 const fakes = vi.hoisted(() => ({
   recordConversationOpened: vi.fn(),
   consumeHangFx: vi.fn(),
+  refreshMessages: vi.fn(async () => undefined),
+  refreshMessagesBestEffort: vi.fn(),
   ask: vi.fn(),
   markShown: vi.fn(async () => undefined),
 }))
@@ -47,6 +50,9 @@ function openRoom() {
     isActing: ref(false),
     isReadOnly: ref(false),
     messages: shallowRef<object[]>([]),
+    temps: shallowRef<object[]>([]),
+    isAtOldMessage: ref(true),
+    isLeft: ref(false),
   }
   scope = effectScope()
   const run = <T>(use: (facts: RoomFacts) => T): T => scope.run(() => use(room as unknown as RoomFacts))!
@@ -134,4 +140,25 @@ test('a picture hangs once, and only in its own chat', async () => {
   expect(await play(fx)).toMatchObject({ src: 'https://a/b.png', hangMs: 900 })
   expect(fakes.consumeHangFx).toHaveBeenCalledTimes(3)
   expect(await play({ ...fx })).toBe(null)
+})
+
+test('a chat at an old message gets its newest ones back when the user writes in it or leaves it', async () => {
+  const tail = { followingTail: ref(false), requestTailScroll: vi.fn() }
+  const release = vi.fn()
+  const written = openRoom()
+  written.run((room) => useReturnToNewest(room, tail as never, release))
+  written.temps.value = [{}]
+  await nextTick()
+  expect([tail.followingTail.value, written.isAtOldMessage.value]).toEqual([true, false])
+  expect([fakes.refreshMessages.mock.calls, release.mock.calls.length]).toEqual([[[CHAT]], 1])
+  written.isLeft.value = true
+  await nextTick()
+  expect(fakes.refreshMessagesBestEffort).not.toHaveBeenCalled()
+  scope.stop()
+
+  const left = openRoom()
+  left.run((room) => useReturnToNewest(room, tail as never, release))
+  left.isLeft.value = true
+  await nextTick()
+  expect(fakes.refreshMessagesBestEffort).toHaveBeenCalledWith(CHAT, { force: true })
 })

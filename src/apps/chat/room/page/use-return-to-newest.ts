@@ -1,15 +1,19 @@
-import { watch, type Ref } from 'vue'
+import { watch } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
-import type { RoomConversation, TailScroll } from '../contracts'
+import type { TailScroll } from '../contracts'
+import type { RoomFacts } from './use-room-conversation'
 
-/** Whoever writes in a chat that shows an old message gets back to its end, where the answer will be. */
+/**
+ * A chat that shows an old message gets back to its end when the user writes, because that is where the answer
+ * will be. When it is left instead, whoever shows the same chat below it gets the newest messages back.
+ */
 export function useReturnToNewest(
-  { conversationId, temps }: RoomConversation,
-  isAtOldMessage: Ref<boolean>,
+  { conversationId, temps, isAtOldMessage, isLeft }: RoomFacts,
   tail: TailScroll,
   releaseAnchor: () => void,
 ): void {
   const wechat = useWechat()
+
   watch(
     () => temps.value.length,
     async (count, before) => {
@@ -17,10 +21,15 @@ export function useReturnToNewest(
       isAtOldMessage.value = false
       releaseAnchor()
       tail.followingTail.value = true
-      const id = conversationId.value
       // The bubble is there in any case; the catch-up after a send brings the rest.
-      await wechat.refreshMessages(id).catch(() => undefined)
+      await wechat.refreshMessages(conversationId.value).catch(() => undefined)
       tail.requestTailScroll('sent-from-old-message')
     },
   )
+
+  watch(isLeft, (isGone) => {
+    if (isGone && isAtOldMessage.value) {
+      wechat.refreshMessagesBestEffort(conversationId.value, { force: true })
+    }
+  })
 }

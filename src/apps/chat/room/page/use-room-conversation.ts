@@ -3,6 +3,7 @@ import { resolveFxAssetUrl } from '@/core/fx/fx-assets'
 import { useChagang } from '@/core/root/use-chagang'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
+import { chatPageStack } from '@/shell/navigation/chat-page-stack'
 import { isDmConversationHistoryOnly } from '../../data/history-only-conversations'
 import type { ChatMessage } from '../../data/rules/chat-message'
 import { isDirectConversationId, isGroupConversationId } from '../../data/rules/conversation-ids'
@@ -86,13 +87,22 @@ export function useRoomConversation(props: Readonly<ChatRoomProps>) {
     }),
   )
 
+  /** The page is sliding away and keeps what it shows. */
+  const isLeft = computed(
+    () =>
+      props.stackEntryKey !== undefined &&
+      !chatPageStack.value.some(({ innerKey }) => innerKey === props.stackEntryKey),
+  )
+
   const room = {
     conversationId,
     isDirect,
     isGroup,
     isReadOnly: computed(() => acting.value || isHistoryOnly.value),
     isAtOldMessage: ref(Boolean(props.anchorMessageId?.trim())),
-    messages: computed(() => wechat.state.value.messages[conversationId.value] ?? NO_MESSAGES),
+    messages: computed<readonly ChatMessage[]>((shown) =>
+      isLeft.value && shown ? shown : (wechat.state.value.messages[conversationId.value] ?? NO_MESSAGES),
+    ),
     temps: shallowRef<TempBubble[]>([]),
     characters,
     directContext,
@@ -102,6 +112,7 @@ export function useRoomConversation(props: Readonly<ChatRoomProps>) {
 
   return {
     ...room,
+    isLeft,
     isActing: acting,
     isHistoryOnly,
     roster,

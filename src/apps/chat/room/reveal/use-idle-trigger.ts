@@ -1,10 +1,9 @@
 import { computed, onScopeDispose, watch } from 'vue'
-import { core } from '@/core/root/instances'
+import { requestCharacterRefreshIfDue } from '@/core/root/character-refresher'
 import { useWechat } from '@/core/root/use-wechat'
 import type { RoomConversation, RoomReveal } from '../contracts'
 
 const IDLE_MS = 4000
-const TRIGGER = 'rerazozivuriv.dm_idle'
 
 /** A chat that has gone quiet is the moment for a character's life to go on. */
 export function useIdleTrigger(
@@ -31,9 +30,9 @@ export function useIdleTrigger(
     const characterId = idlePeer.value
     if (!characterId) return
     timer = setTimeout(() => {
-      core()
-        .characterRefresher.requestDue({ triggerKey: TRIGGER, characterId })
-        .catch(() => isSecondTry || idlePeer.value !== characterId || arm(true))
+      requestCharacterRefreshIfDue(characterId).catch(
+        () => isSecondTry || idlePeer.value !== characterId || arm(true),
+      )
     }, IDLE_MS)
   }
   watch([idlePeer, () => messages.value.length], () => arm(), { immediate: true })

@@ -1,4 +1,4 @@
-import { apiOrigin } from '@/platform/api-origin'
+import { apiOrigin } from './api-origin'
 
 /** Pictures come encrypted, or from the very server that answers this client's requests. */
 export function isTrustedPictureUrl(url: string): boolean {
