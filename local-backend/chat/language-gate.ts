@@ -34,11 +34,13 @@ export function resumeDisplayTexts(
   conversation: Conversation,
   messages: StoredMessage[],
 ): void {
+  const waiting = messages.filter(isHeldBack)
+  if (!waiting.length) return
   const isTranslated = membersOf(backend, conversation).some(
     ({ characterType, ownerUserId }) =>
       characterType === 'persona' && userOf(backend, ownerUserId).autoTranslate,
   )
-  for (const message of messages.filter(isHeldBack)) {
+  for (const message of waiting) {
     backend.later(PREPARE_MS, () => {
       if (!isHeldBack(message)) return
       message.displayTextStatus = 'succeeded'

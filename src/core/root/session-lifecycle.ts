@@ -30,9 +30,20 @@ export async function refreshMe(): Promise<MeUser | null> {
   return (await fetchMeForSession(apiOrigin(), token, sessionUserId.value)).user
 }
 
+let bootstrap: { token: string; done: Promise<void> } | null = null
+
+/** The start asks from two sides at once; they share one request. */
 export async function bootstrapMeIfNeeded(): Promise<void> {
   const token = getAccessToken()
   if (!token || !sessionUserId.value || meUser.value) return
+  if (bootstrap?.token !== token) {
+    const own = { token, done: bootstrapMe(token).finally(() => bootstrap === own && (bootstrap = null)) }
+    bootstrap = own
+  }
+  await bootstrap.done
+}
+
+async function bootstrapMe(token: string): Promise<void> {
   const { status } = await fetchMeForSession(apiOrigin(), token, sessionUserId.value)
   if (status === 'unauthorized') applySessionInvalidFromClient()
 }
