@@ -10,6 +10,11 @@ import { sitePages } from './src/settings/legal/site/site-pages'
 export default defineConfig({
   base: '/app/',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  build: {
+    rolldownOptions: {
+      output: { codeSplitting: { groups: [{ name: 'markdown', test: /node_modules\/marked\// }] } },
+    },
+  },
   plugins: [
     vue({ template: { compilerOptions: { nodeTransforms: [displayTextTransform] } } }),
     pageBuild(),

@@ -1,3 +1,4 @@
+import { readonly } from 'vue'
 import { setNativeAppBadgeCount } from '@/core/engagement/launcher-badge'
 import { getAccessToken, sessionUserId } from '@/core/session/access'
 import { apiOrigin } from '@/platform/api-origin'
@@ -52,7 +53,13 @@ async function bootstrapMe(token: string): Promise<void> {
 export function applySessionInvalidFromClient(): void {
   if (!hasAuthSession()) return
   teardownGatewaySession()
+  endSession()
+}
+
+/** Whatever else remembers the user forgets them by itself, see `forgetOnUserChange`. */
+function endSession(): void {
   clearAuthSession()
+  setNativeAppBadgeCount(0)
 }
 
 function teardownGatewaySession(): void {
@@ -63,7 +70,6 @@ function teardownGatewaySession(): void {
   clearMeUser()
 }
 
-/** What other modules remember of the user they forget by themselves. */
 export async function logoutCurrentSession(): Promise<void> {
   const token = getAccessToken()
   invalidateMeRequests()
@@ -73,8 +79,7 @@ export async function logoutCurrentSession(): Promise<void> {
     // The wait may have outlived the session, and somebody else may have signed in.
     if (hasAuthSession() && getAccessToken() !== token) return
   }
-  clearAuthSession()
-  setNativeAppBadgeCount(0)
+  endSession()
 }
 
 async function unsubscribeNativePush(): Promise<void> {
@@ -95,7 +100,7 @@ async function tryInTime(step: Promise<void>): Promise<void> {
 
 export function useWs() {
   return {
-    state: gatewayState,
+    state: readonly(gatewayState),
     sessionUserId,
     connect: connectSession,
     disconnect: teardownGatewaySession,
