@@ -16,7 +16,10 @@ export default defineConfig({
     },
   },
   plugins: [
-    vue({ template: { compilerOptions: { nodeTransforms: [displayTextTransform] } } }),
+    vue({
+      features: { optionsAPI: false },
+      template: { compilerOptions: { nodeTransforms: [displayTextTransform] } },
+    }),
     pageBuild(),
     sitePages(),
     localBackend(),

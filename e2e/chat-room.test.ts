@@ -9,6 +9,7 @@ async function openLongChat(page: Page, count: number) {
   await page.goto('/app/')
   await page.locator('.conversation-row', { hasText: '林夏' }).click()
   await expect(said(page, '店里刚到了一箱旧诗集')).toBeInViewport()
+  await page.locator('.chat-scroll').hover()
   const say = (body: string) => page.request.post('/local/chat/say', { data: { userId, body } })
   return { say }
 }
@@ -25,7 +26,6 @@ async function followReadMessage(page: Page): Promise<() => Promise<number>> {
 
 test('older messages come in front while the one that is read stays where it is', async ({ page }) => {
   const { say } = await openLongChat(page, 3000)
-  await page.mouse.move(190, 400)
   await expect(async () => {
     await page.mouse.wheel(0, -900)
     await expect(said(page, '（2850）')).toBeAttached({ timeout: 50 })
@@ -49,7 +49,6 @@ test('a chat keeps its place while another page lies over it, and the list knows
   page,
 }) => {
   await openLongChat(page, 60)
-  await page.mouse.move(190, 400)
   await page.mouse.wheel(0, -600)
   await expect(said(page, '店里刚到了一箱旧诗集')).not.toBeInViewport()
   const topOfRead = await followReadMessage(page)

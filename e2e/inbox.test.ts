@@ -15,8 +15,8 @@ test('notices are opened, swiped away and cleared', async ({ page }) => {
   await expect(card('反馈有回复了')).toContainText('反馈')
 
   const chat = card('周屿')
+  await chat.hover()
   const { x, y, width, height } = (await chat.boundingBox())!
-  await page.mouse.move(x + width / 2, y + height / 2)
   await page.mouse.down()
   await page.mouse.move(x + width / 2 - 90, y + height / 2, { steps: 5 })
   await page.mouse.up()
