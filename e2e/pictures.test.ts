@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import { expect, test, type Page } from '@playwright/test'
+import { expect, test, type FileChooser, type Page } from '@playwright/test'
 import { build } from 'vite'
 import type * as Media from './media-in-page'
 import { newUser } from './fixtures'
@@ -161,10 +161,70 @@ test('a text that calls itself a picture is refused in words', async ({ page }) 
   const session = JSON.stringify({ accessToken, userId: user.id })
   await page.addInitScript((stored) => localStorage.setItem('corvane_auth_v1', stored), session)
   await page.goto('/app/')
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByLabel('上传头像').click()
-  await (
-    await chooser
-  ).setFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') })
-  await expect(page.getByText('图片无法读取，请换一张图片')).toBeVisible()
+  const choose = async () => {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByLabel('上传头像').click()
+    return chooser
+  }
+  const refusal = page.getByText('图片无法读取，请换一张图片')
+  await (await choose()).element().dispatchEvent('cancel')
+  await expect(page.locator('input[type=file]')).toHaveCount(0)
+  await expect(refusal).toBeHidden()
+  const text = { name: 'me.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') }
+  await (await choose()).setFiles(text)
+  await expect(refusal).toBeVisible()
+})
+
+test('whoever cancels has picked nothing, and nothing has failed', async ({ page }) => {
+  await openMedia(page)
+  const cancel = async (chooser: Promise<FileChooser>) => (await chooser).element().dispatchEvent('cancel')
+  const cancelled = cancel(page.waitForEvent('filechooser'))
+  expect(await page.evaluate(() => media.pickImage())).toBeNull()
+  await cancelled
+  const cancelledAgain = cancel(page.waitForEvent('filechooser'))
+  expect(await page.evaluate(() => media.pickImages())).toEqual([])
+  await cancelledAgain
+})
+
+test('the viewer turns pages, zooms by wheel, and goes when pulled down or by Escape', async ({ page }) => {
+  const { userId } = await newUser(page)
+  for (const name of ['app', 'brand']) {
+    const metadata = { imageUrl: `/app/${name}-icon.png` }
+    await page.request.post('/local/chat/say', { data: { userId, messageKind: 'image', metadata } })
+  }
+  await page.goto('/app/')
+  await page.locator('.conversation-row', { hasText: '林夏' }).click()
+  const viewer = page.getByRole('dialog', { name: '聊天图片' })
+  const photo = viewer.locator('.chat-image-preview-img')
+  const open = () => page.locator('.side-npc img[src*="app-icon"]').click()
+  const pull = async (dx: number, dy: number) => {
+    await page.mouse.move(195, 400)
+    await page.mouse.down()
+    await page.mouse.move(195 + dx, 400 + dy, { steps: 5 })
+    await page.mouse.up()
+  }
+  const width = async () => (await photo.boundingBox())!.width
+
+  await open()
+  await expect(photo).toHaveAttribute('src', /app-icon/)
+  await pull(-120, 0)
+  await expect(photo).toHaveAttribute('src', /brand-icon/)
+  await page.keyboard.press('ArrowLeft')
+  await expect(photo).toHaveAttribute('src', /app-icon/)
+
+  const whole = await width()
+  await page.mouse.wheel(0, -300)
+  await expect.poll(width).toBeCloseTo(2 * whole, 0)
+  await page.mouse.wheel(0, 600)
+  await expect.poll(width).toBeCloseTo(whole, 0)
+
+  await pull(0, 40)
+  await expect(viewer).toBeVisible()
+  await pull(0, 200)
+  await expect(viewer).toBeHidden()
+  await open()
+  await expect(viewer).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(viewer).toBeHidden()
+  await expect(page.getByPlaceholder('发送消息...')).toBeVisible()
 })

@@ -124,3 +124,22 @@ test('a collected photo names its notebook, and its refusal stays with it', asyn
   await sheet.setProps({ items: [] })
   expect(sheet.emitted('close')).toHaveLength(1)
 })
+
+test('a photo is collected once at a time, also when the menu was closed meanwhile', async () => {
+  collect.mockClear()
+  let fail = (_error: Error) => undefined as void
+  collect.mockReturnValueOnce(new Promise((_resolve, reject) => (fail = reject)))
+  await openMenu()
+  await press('收藏')
+  await press('取消')
+  await openMenu()
+  await press('收藏')
+  expect(collect).toHaveBeenCalledTimes(1)
+  await press('取消')
+  fail(new Error('offline'))
+  await settled()
+  expect(text()).toContain('没能收藏')
+  await openMenu()
+  await press('收藏')
+  expect(collect).toHaveBeenCalledTimes(2)
+})

@@ -45,6 +45,8 @@ export function usePhotoActions(options: PhotoActionOptions) {
   const photo = () => (isGone ? null : options.photo())
   const pending = ref<'' | 'collect' | 'save' | 'again'>('')
   let isSaving = false
+  /** Longer than its spinner: closing the menu doesn't end it. */
+  let isCollecting = false
   let collected = { photoId: '', session: 0 }
 
   const menu = usePhotoMenu(run)
@@ -122,12 +124,19 @@ export function usePhotoActions(options: PhotoActionOptions) {
 
   async function collect(): Promise<void> {
     const shown = photo()
-    if (!collector || !shown || !can('collect') || pending.value) return
+    if (!collector || !shown || !can('collect') || pending.value || isCollecting) return
     const session = menu.session()
     collected = { photoId: shown.id, session }
     pending.value = 'collect'
-    await collector.collect(shown.id)
-    if (pending.value !== 'collect' || collected.photoId !== shown.id) return
+    isCollecting = true
+    try {
+      await collector.collect(shown.id)
+    } catch {
+      reportCollect(() => showResult('没能收藏', false))
+    } finally {
+      isCollecting = false
+    }
+    if (pending.value !== 'collect') return
     pending.value = ''
     if (photo()?.id === shown.id && session === menu.session()) closeMenu()
   }
