@@ -13,10 +13,12 @@ import { chat } from './chat'
 import { chatSearch } from './chat-search'
 import { clientSettings } from './client-settings'
 import { compliance } from './compliance'
+import { contentReports } from './content-reports'
 import { contentTranslations } from './content-translations'
 import { dailyReward } from './daily-reward'
 import { editorTemplates } from './editor-templates'
 import { engagement } from './engagement'
+import { feedback } from './feedback'
 import { friendRequests } from './friend-requests'
 import { friends } from './friends'
 import { groups } from './groups'
@@ -88,6 +90,8 @@ export const domains: CreateDomain[] = [
   userSettings,
   proactivePrompt,
   updateNotes,
+  feedback,
+  contentReports,
   partnerProgram,
   ads,
 ]

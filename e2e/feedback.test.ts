@@ -1,0 +1,67 @@
+import { expect, test, type Page } from '@playwright/test'
+import { newUser } from './fixtures'
+
+const front = (page: Page) => page.locator('.stack-viewport__frame.is-active')
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+test('feedback goes out with a picture, and its reply is read', async ({ page }) => {
+  const { userId } = await newUser(page)
+  await page.goto('/app/')
+  await front(page).getByRole('button', { name: '设置' }).click()
+  await front(page).getByRole('button', { name: '反馈', exact: true }).click()
+  const text = page.getByRole('textbox', { name: '反馈' })
+  const send = front(page).locator('button[type=submit]')
+  await text.fill(' 你好 ')
+  await expect(send).toBeDisabled()
+  await text.fill('想要一只猫')
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '添加图片').click()
+  await (await chooser).setFiles('public/brand-icon.png')
+  await expect(button(page, '移除')).toBeVisible()
+  await send.click()
+  const card = front(page).getByRole('article')
+  await expect(card).toContainText('待回复')
+  await expect(card.getByRole('presentation')).toHaveJSProperty('complete', true)
+
+  // The same once more: the server asks, and the text stays.
+  await button(page, '提交反馈').click()
+  await text.fill('想要一只猫')
+  await send.click()
+  await button(page, '先不提交').click()
+  await expect(text).toHaveValue('想要一只猫')
+
+  await page.request.post('/local/feedback-reply', { data: { userId, reply: '猫在路上了' } })
+  const mine = front(page).getByRole('button', { name: '我的反馈' })
+  await expect(mine.locator('.dot')).toBeVisible()
+  await mine.click()
+  await expect(mine.locator('.dot')).toBeHidden()
+  await button(page, '刷新').click()
+  await expect(card).toContainText(/已回复.*小客服回复.*猫在路上了/s)
+})
+
+test('a locked phone still takes feedback, and leads back to its lock', async ({ page }) => {
+  const { headers } = await newUser(page)
+  await page.request.post('/v1/me/youth-mode/enable', { headers, data: { pin: '246810' } })
+  await page.goto('/app/?shell=android')
+  const locked = page.getByRole('heading', { name: '未成年人模式已开启' })
+  await expect(locked).toBeVisible()
+  await button(page, '反馈').click()
+  await page.getByRole('textbox', { name: '反馈' }).fill('忘记密码了')
+  await page.locator('button[type=submit]').click()
+  await expect(page.getByRole('article')).toContainText('忘记密码了')
+  await button(page, '返回').click()
+  await expect(locked).toBeVisible()
+})
+
+test('the legal pages lead to a report, which leads back', async ({ page }) => {
+  await newUser(page)
+  await page.goto('/app/')
+  await front(page).getByRole('button', { name: '设置' }).click()
+  await front(page).getByRole('button', { name: '法律与协议' }).click()
+  await front(page).getByRole('button', { name: '举报' }).click()
+  await page.getByRole('textbox', { name: '举报说明' }).fill('骂人')
+  await button(page, '提交举报').click()
+  await expect(page.getByText('已提交，我们会尽快处理')).toBeVisible()
+  await front(page).getByRole('button', { name: '第三方 SDK 清单' }).click()
+  await expect(front(page).getByRole('heading', { level: 2 })).toHaveCount(15)
+})
