@@ -14,7 +14,7 @@ export const BRAND_WEBSITE_URL = operator.websiteUrl
 export const BRAND_WEBSITE_HOST = new URL(BRAND_WEBSITE_URL).host
 export const BRAND_CONTACT_EMAIL = operator.contactEmail
 export const BRAND_PRIVACY_EMAIL = operator.privacyEmail
-export const BRAND_ALGORITHM_FILING_NUMBERS = operator.algorithmFilingNumbers
+export const BRAND_ALGORITHM_FILING_NUMBERS = operator.algorithmFilingNumbers.split(',')
 export const BRAND_ANDROID_APPLICATION_ID = operator.androidApplicationId
 
 /** The app's page in the store of mainland China. */

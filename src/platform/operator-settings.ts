@@ -15,11 +15,11 @@ export function operatorSettings(env: Environment) {
     privacyEmail: setting('VITE_PRIVACY_EMAIL', 'privacy@example.com'),
     androidApplicationId: setting('VITE_ANDROID_APPLICATION_ID', 'com.example.velmora'),
     appStoreId: setting('VITE_APP_STORE_ID', '0000000000'),
-    /** Four, in the order in which the app names the algorithms. */
+    /** Four, in the order in which the app names the algorithms, with commas between. */
     algorithmFilingNumbers: setting(
       'VITE_ALGORITHM_FILING_NUMBERS',
       [1, 2, 3, 4].map((n) => `示例网信算备00000000000${n}号`).join(),
-    ).split(','),
+    ),
     appStoreHost: setting('VITE_APP_STORE_HOST', 'apps.example.com'),
   }
 }
