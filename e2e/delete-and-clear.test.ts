@@ -5,9 +5,11 @@ const bubble = (page: Page, text: string) => page.locator('.chat-bubble', { hasT
 const row = (page: Page) => page.locator('.conversation-row', { hasText: '林夏' })
 
 async function deleteMessage(page: Page, text: string): Promise<void> {
+  const confirm = page.getByRole('button', { name: '删除', exact: true })
+  await expect(confirm).toHaveCount(0)
   await bubble(page, text).click({ button: 'right' })
   await page.getByRole('menuitem', { name: '删除' }).click()
-  await page.getByRole('button', { name: '删除', exact: true }).click()
+  await confirm.click()
 }
 
 test('a deleted message stays away, and comes back when the server refuses', async ({ page }) => {
