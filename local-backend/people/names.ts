@@ -5,11 +5,11 @@ const GIVEN_NAMES = {
   男: '川 知行 屿 叙白 砚 遇 深 野 时安 予 景行 慕云 怀瑾 之珩 远舟 既明 北辰 望舒 凛 承宇'.split(' '),
 }
 
-const any = [...GIVEN_NAMES.女, ...GIVEN_NAMES.男]
+const allGivenNames = [...GIVEN_NAMES.女, ...GIVEN_NAMES.男]
 
 /** A name that isn't among the excluded ones; for a gender other than 男 and 女 any will do. */
 export function randomName(gender: string, excluded: string[], random = Math.random): string | null {
-  const given = gender === '女' || gender === '男' ? GIVEN_NAMES[gender] : any
+  const given = gender === '女' || gender === '男' ? GIVEN_NAMES[gender] : allGivenNames
   const names = SURNAMES.flatMap((surname) => given.map((name) => surname + name))
   const free = names.filter((name) => !excluded.includes(name))
   return free[Math.floor(random() * free.length)] ?? null
