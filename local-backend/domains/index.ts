@@ -38,6 +38,7 @@ import { share } from './share'
 import { shell } from './shell'
 import { telemetry } from './telemetry'
 import { themes } from './themes'
+import { todo } from './todo'
 import { uiFonts } from './ui-fonts'
 import { updateNotes } from './update-notes'
 import { userSettings } from './user-settings'
@@ -94,4 +95,5 @@ export const domains: CreateDomain[] = [
   contentReports,
   partnerProgram,
   ads,
+  todo,
 ]

@@ -5,16 +5,16 @@ export function guardedActions<Actions extends object>(
   actions: Actions,
   checks: Record<string, Check>,
 ): Actions {
-  const guarded = Object.entries(actions).map(([name, run]) => {
-    const check = checks[name] as ((...args: unknown[]) => void) | undefined
-    if (!check || typeof run !== 'function') return [name, run]
-    return [
-      name,
-      async (...args: unknown[]) => {
+  return new Proxy(actions, {
+    get(target, name) {
+      const action: unknown = Reflect.get(target, name)
+      if (typeof action !== 'function') return action
+      const check = checks[String(name)] as ((...args: unknown[]) => void) | undefined
+      if (!check) return action.bind(target)
+      return async (...args: unknown[]) => {
         check(...args)
-        return run(...args)
-      },
-    ]
+        return action.apply(target, args)
+      }
+    },
   })
-  return Object.fromEntries(guarded)
 }

@@ -1,6 +1,15 @@
+import type { AppServiceDeps } from '@/core/app-service'
 import { createAppStore } from '@/core/app-store'
+import { forgetOnUserChange } from '@/core/session/access'
+import { TodoActions } from './todo-actions'
+import { TodoApi } from './todo-api'
+import { handleTodoCommand } from './todo-commands'
 import { TODO_INITIAL_STATE } from './todo-state'
 
-export function createTodoApp() {
-  return { store: createAppStore('ziverorozuz', TODO_INITIAL_STATE), actions: {}, api: {} }
+export function createTodoApp({ signal, commandRouter, httpBase, getAccessToken }: AppServiceDeps) {
+  const store = createAppStore('ziverorozuz', TODO_INITIAL_STATE)
+  const api = new TodoApi(httpBase, getAccessToken)
+  commandRouter.register(store.appId, (command) => handleTodoCommand(store, command))
+  forgetOnUserChange(() => store.update(TODO_INITIAL_STATE))
+  return { store, actions: new TodoActions(signal, store, api), api }
 }

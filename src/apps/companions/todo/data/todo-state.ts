@@ -1,14 +1,18 @@
+import type { TodoBreakdown, TodoCompanion, TodoItem } from './todo-records'
+
 export interface TodoState {
-  activeItems: unknown[]
-  completedPreview: unknown[]
+  activeItems: TodoItem[]
+  /** The latest completed ones, which come with the home list. */
+  completedPreview: TodoItem[]
   completedTotal: number
-  completedItems: unknown[]
-  recentCompanions: unknown[]
-  companions: unknown[]
+  completedItems: TodoItem[]
+  recentCompanions: TodoCompanion[]
+  companions: TodoCompanion[]
   loading: boolean
   completedLoading: boolean
   companionsLoading: boolean
-  breakdowns: Record<string, unknown>
+  /** By todo id; null when the server has none. */
+  breakdowns: Record<string, TodoBreakdown | null>
   breakdownsLoading: Record<string, boolean>
   lastError: string | null
 }
