@@ -76,7 +76,7 @@ async function buildPhoneScript(root: string): Promise<string> {
 
 function asksForPage(request: IncomingMessage): boolean {
   const path = pathOf(request)
-  const isPage = path.startsWith('/app/') && !/\.(?!html$)[a-z0-9]+$/i.test(path)
+  const isPage = path.startsWith('/app/') && !/(?<!\/index)\.[a-z0-9]+$/i.test(path)
   return request.method === 'GET' && isPage && Boolean(request.headers.accept?.includes('text/html'))
 }
 

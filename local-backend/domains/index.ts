@@ -2,6 +2,7 @@ import type { CreateDomain } from '../context'
 import { accounts } from './accounts'
 import { ads } from './ads'
 import { appearance } from './appearance'
+import { assistant } from './assistant'
 import { autoPostPrefs } from './auto-post-prefs'
 import { batteryStore } from './battery-store'
 import { beautyPackages } from './beauty-packages'
@@ -96,4 +97,5 @@ export const domains: CreateDomain[] = [
   partnerProgram,
   ads,
   todo,
+  assistant,
 ]

@@ -13,6 +13,7 @@ interface UserSettings {
 const TRIGGERS = [
   { triggerKey: 'friendcircle.like', labelForUser: '给你的动态点赞', cooldownSec: 600 },
   { triggerKey: 'friendcircle.comment', labelForUser: '评论你的动态', cooldownSec: 1800 },
+  { triggerKey: 'chagang.deepseek.auto_session', labelForUser: '和助手聊天', cooldownSec: 600 },
 ]
 
 const PROACTIVE_DEFAULTS = {

@@ -15,6 +15,8 @@ export interface HomePagingOptions {
  */
 export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, options: HomePagingOptions) {
   const pageIndex = ref(0)
+  /** The screen to which a tap on its dot leads, while the scroller is on its way there. */
+  let target: number | null = null
   let isRestored = false
   let saveTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -23,7 +25,10 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
 
   function measure(): void {
     const { scrollLeft = 0, clientWidth = 0 } = scroller.value ?? {}
-    pageIndex.value = clamp(Math.round(scrollLeft / (clientWidth || 1)))
+    const index = clamp(Math.round(scrollLeft / (clientWidth || 1)))
+    if (target !== null && index !== target) return
+    target = null
+    pageIndex.value = index
   }
 
   function save(): void {
@@ -33,6 +38,7 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
 
   /** So that the way back leads to the screen from which an app was opened. */
   function keepPage(): void {
+    target = null
     measure()
     save()
   }
@@ -41,7 +47,7 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
     if (!hasPages()) return
     measure()
     clearTimeout(saveTimer)
-    saveTimer = setTimeout(save, SAVE_DELAY_MS)
+    saveTimer = setTimeout(keepPage, SAVE_DELAY_MS)
   }
 
   function onScrollEnd(): void {
@@ -51,7 +57,7 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
   function goToPage(index: number): void {
     const element = scroller.value
     if (!hasPages() || !element) return
-    pageIndex.value = clamp(index)
+    target = pageIndex.value = clamp(index)
     element.scrollTo({ left: pageIndex.value * element.clientWidth, behavior: 'smooth' })
   }
 

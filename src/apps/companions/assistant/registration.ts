@@ -1,10 +1,9 @@
-import type { AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
 export const assistantApp: AppRegistration = {
   appId: 'zovadudureveviv',
   defaultPage: 'Layout',
   pages: {
-    Layout: placeholderPage('助手'),
+    Layout: lazyPage(() => import('./DeepseekLayout.vue')),
   },
 }

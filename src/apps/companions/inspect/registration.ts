@@ -1,10 +1,9 @@
-import type { AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
 export const inspectApp: AppRegistration = {
   appId: 'zizeruzerozora',
   defaultPage: 'Home',
   pages: {
-    Home: placeholderPage('选择查岗好友'),
+    Home: lazyPage(() => import('./ChagangHomePage.vue')),
   },
 }

@@ -1,10 +1,13 @@
+import type { AppServiceDeps } from '@/core/app-service'
 import { createAppStore } from '@/core/app-store'
+import { AssistantActions } from './assistant-actions'
+import { AssistantApi } from './assistant-api'
+import { handleAssistantCommand } from './assistant-commands'
 import { ASSISTANT_INITIAL_STATE } from './assistant-state'
 
-export function createAssistantApp() {
+export function createAssistantApp({ signal, commandRouter, httpBase, getAccessToken }: AppServiceDeps) {
   const store = createAppStore('zovadudureveviv', ASSISTANT_INITIAL_STATE)
-  const actions = {
-    setConversation: (conversationLocalId: string | null) => store.update({ conversationLocalId }),
-  }
-  return { store, actions, api: {} }
+  const api = new AssistantApi(httpBase, getAccessToken)
+  commandRouter.register(store.appId, (command) => handleAssistantCommand(store, command))
+  return { store, actions: new AssistantActions(signal, store, api), api }
 }
