@@ -38,7 +38,7 @@ beforeEach(async () => {
 afterEach(() => vi.restoreAllMocks())
 
 test('a refused text goes, what came meanwhile stays', async () => {
-  let refuse = (_: Error): void => undefined
+  let refuse: (reason: Error) => void = () => undefined
   submit.mockReturnValue(new Promise((_, reject) => (refuse = reject)))
   const sent = app.actions.sendMessage(' 你好 ', 'event')
   expect(ids()).toEqual(['local:event'])
