@@ -31,6 +31,7 @@ import { memorySync } from './memory-sync'
 import { messageMedia } from './message-media'
 import { moments } from './moments'
 import { partnerProgram } from './partner-program'
+import { pet } from './pet'
 import { proactivePrompt } from './proactive-prompt'
 import { prompts } from './prompts'
 import { referencePhotos } from './reference-photos'
@@ -98,4 +99,5 @@ export const domains: CreateDomain[] = [
   ads,
   todo,
   assistant,
+  pet,
 ]

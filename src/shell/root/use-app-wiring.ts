@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { isPetEnabled } from '@/apps/companions/pet/data/pet-state'
 import { fetchComplianceGates } from '@/core/compliance/compliance-gates'
 import { serviceInUse } from '@/core/root/app-services'
 import { askAssistant, askPet } from '@/core/root/companions'
@@ -32,7 +33,7 @@ export function useAppWiring(): void {
     if (useWs().state.value === 'connected') askAssistant((actions) => actions.setConversation(account))
   })
   watch(
-    () => switchedOn(meUser.value?.uiPrefs.pet) === true,
+    () => isPetEnabled(meUser.value?.uiPrefs),
     (on, before) => {
       if (on || before) askPet((actions) => actions.setEnabled(on))
     },

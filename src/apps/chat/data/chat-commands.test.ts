@@ -76,6 +76,13 @@ test('messages of two conversations say nothing about the unread count', () => {
   expect(callbacks.noteNpcImageGenerating.mock.calls).toEqual([['m5', 'c']])
 })
 
+test('a system line is no word of the one who wrote before the messages came', () => {
+  chat.store.update({ conversations: [fakeRow(2, { conversationKind: 'group', lastSide: 'user' })] })
+  const line = raw(4, { side: 'system', messageKind: 'system' })
+  command('append_messages', { messages: [raw(3, { side: 'npc' }), line] })
+  expect(row()).toMatchObject({ lastPreview: 'text 4', lastSide: 'npc' })
+})
+
 test("a picture that is there isn't taken back by a late update", () => {
   const picture = (metadata: object) => raw(3, { messageKind: 'image', metadata })
   command('append_bubble', picture({ imageUrl: '/new.png' }))

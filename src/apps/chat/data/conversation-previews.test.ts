@@ -1,6 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { ChatContext } from './actions/context'
-import { applyLatestPreview, applyMessagePreview, overlayLocalPreviews } from './conversation-previews'
+import {
+  applyLatestPreview,
+  applyMessagePreview,
+  clearConversationPreview,
+  overlayLocalPreviews,
+} from './conversation-previews'
 import { conversationRow } from './conversation-rows'
 import { createFakeChat, fakeMessage, fakeRow } from './fake-chat'
 import { mergeIntoStore } from './stored-messages'
@@ -40,6 +45,9 @@ test('an older message changes the row only when that is wanted', () => {
   expect(row()?.lastPreview).toBe('before')
   applyLatestPreview(chat.store, 'c', [fakeMessage(3), fakeMessage(4)], { allowOlder: true })
   expect(row()).toMatchObject({ lastPreview: 'text 4', sortMessageOrder: '4' })
+  clearConversationPreview(chat.store, 'c')
+  applyMessagePreview(chat.store, fakeMessage(7, { messageOrder: '1' }), 'c')
+  expect(row()?.lastPreview).toBe('text 7')
 })
 
 test('a system line takes the row over but not its side', () => {

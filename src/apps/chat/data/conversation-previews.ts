@@ -35,7 +35,8 @@ export function deriveMessagePreview(
   }
   const shown = isVoiceCallTipMessage(message) ? latestTip(store, message, conversationLocalId) : message
   const lastMessageAt = shown.createdAt || message.createdAt
-  if (!allowOlder && row) {
+  // A cleared row still has the order of its last message, but none is newer any more.
+  if (!allowOlder && row?.lastMessageAt) {
     const isOlder = isLaterPosition(
       row.lastMessageAt,
       row.sortMessageOrder,
@@ -71,10 +72,26 @@ export function applyMessagePreview(
   message: ChatMessage,
   conversationLocalId: string,
 ): void {
-  applyLatestPreview(store, conversationLocalId, [message])
+  applyMessagePreviews(store, conversationLocalId, [message])
 }
 
-/** The same for the newest of these messages that can be previewed. */
+/** The same for each of these messages in turn: a system line keeps the side of the one before it. */
+export function applyMessagePreviews(
+  store: ChatStore,
+  conversationLocalId: string,
+  messages: readonly ChatMessage[],
+): void {
+  const row = conversationRow(store, conversationLocalId)
+  if (!row) return
+  let shown = row
+  for (const message of messages) {
+    const preview = deriveMessagePreview(store, message, conversationLocalId, shown)
+    if (preview) shown = { ...shown, ...preview }
+  }
+  if (shown !== row) patchConversationRow(store, conversationLocalId, shown)
+}
+
+/** Takes the row's text from the newest of these messages that can be previewed. */
 export function applyLatestPreview(
   store: ChatStore,
   conversationLocalId: string,

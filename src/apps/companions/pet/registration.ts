@@ -1,10 +1,9 @@
-import type { AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
 export const petApp: AppRegistration = {
   appId: 'corvanepet',
   defaultPage: 'Layout',
   pages: {
-    Layout: placeholderPage('桌宠'),
+    Layout: lazyPage(() => import('./CorvanepetLayout.vue')),
   },
 }

@@ -4,7 +4,7 @@ import type { ChatMessagePage } from '../api/message-pages'
 import { conversationRow } from '../conversation-rows'
 import { createFakeChat, fakeMessage, fakePage, fakeRow, pendingAnswers } from '../fake-chat'
 import type { ConversationSummary } from '../rules/conversation-summary'
-import { mergeIntoStore, writeMessages } from '../stored-messages'
+import { writeMessages } from '../stored-messages'
 import type { ChatContext } from './context'
 import {
   hydrateConversationListSnapshot,
@@ -122,7 +122,6 @@ test('a message that arrives after the removal wins over it', async () => {
   const chat = createFakeChat()
   removeNewest(chat, [4])
   chat.store.update({ conversations: [fakeRow(6)] })
-  mergeIntoStore(chat.store, 'c', [fakeMessage(6)])
   await publishConversationList(chat, [fakeRow(4)])
   expect(preview(chat)).toBe('text 6')
 })

@@ -125,8 +125,10 @@ export function applyPendingSentenceRewinds(
         list.find((row) => row.conversationLocalId === conversationLocalId)
       const [local, server, merged] = [rowIn(localRows), rowIn(serverRows), rowIn(rows)]
       if (!local) return rows
-      const hasNewerMessage = isLaterSentence(sentencePosition(local), anchor)
-      if (hasNewerMessage && !server && !merged) return [...rows, local]
+      // A message that has come since the removal wins over it.
+      if (isLaterSentence(sentencePosition(local), anchor)) {
+        return server || merged ? rows : [...rows, local]
+      }
       if (!server || !merged || !isLaterSentence(anchor, sentencePosition(server))) return rows
       const sentence = serverSentence(chat, server, merged)
       return sentence ? rows.map((row) => (row === merged ? { ...row, ...sentence } : row)) : rows

@@ -1,9 +1,9 @@
 import type { ScopedPrefsSubject } from '../api/scoped-prefs'
-import { conversationRow, patchConversationRow } from '../conversation-rows'
+import { conversationRow } from '../conversation-rows'
 import type { Dictionary } from '../rules/read-values'
 import { CONVERSATION_PINNED_PREF_KEY } from '../rules/scoped-pref-keys'
 import type { ChatContext } from './context'
-import { loadConversations, refreshConversations } from './conversation-list'
+import { loadConversations, refreshConversations, updateConversationLocal } from './conversation-list'
 import { loadFriendGraph } from './friend-graph'
 
 export function fetchScopedPrefs(
@@ -40,7 +40,7 @@ export async function setConversationPinned(
   const { api, signal, store } = chat
   const before = conversationRow(store, conversationLocalId)?.pinnedAt ?? null
   const pinnedAt = pinned ? new Date().toISOString() : null
-  patchConversationRow(store, conversationLocalId, { pinnedAt })
+  updateConversationLocal(chat, conversationLocalId, (row) => ({ ...row, pinnedAt }))
   try {
     await api.patchScopedPrefs(signal.userId, virtualAccountId, 'conversation', conversationLocalId, {
       [CONVERSATION_PINNED_PREF_KEY]: pinnedAt,
@@ -48,7 +48,7 @@ export async function setConversationPinned(
   } catch (error) {
     // Whatever else has come into the list meanwhile stays.
     if (conversationRow(store, conversationLocalId)?.pinnedAt === pinnedAt) {
-      patchConversationRow(store, conversationLocalId, { pinnedAt: before })
+      updateConversationLocal(chat, conversationLocalId, (row) => ({ ...row, pinnedAt: before }))
     }
     throw error
   }

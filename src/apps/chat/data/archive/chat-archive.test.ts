@@ -181,8 +181,15 @@ test('both stores keep records alike', async () => {
   }
 })
 
-test('a browser without a database is told apart', async () => {
-  vi.stubGlobal('indexedDB', undefined)
-  await expect(openChatArchive(() => undefined)).rejects.toThrow('indexeddb_unavailable')
+test.each([
+  ['is missing', undefined, 'indexeddb_unavailable'],
+  ['never opens', { open: () => new IDBOpenDBRequest() }, 'indexeddb_open_failed'],
+])('a database that %s fails in the end', async (_what, indexedDB, reason) => {
+  vi.useFakeTimers()
+  vi.stubGlobal('indexedDB', indexedDB)
+  const opening = expect(openChatArchive(() => undefined)).rejects.toThrow(reason)
+  await vi.runAllTimersAsync()
+  await opening
   vi.unstubAllGlobals()
+  vi.useRealTimers()
 })

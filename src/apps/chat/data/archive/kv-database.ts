@@ -1,9 +1,11 @@
 import { openDB, type IDBPDatabase } from 'idb'
+import { rejectAfter } from '../rules/promise-limits'
 import { MemoryKvStore, type ArchiveChange, type ArchiveKvStore, type ArchiveRecord } from './kv-store'
 
 const DATABASE = 'velmora-wechat-archive'
 const STORE = 'kv'
 const BY_TIME = 'conversationTime'
+const OPEN_TIMEOUT_MS = 5000
 
 let opened: Promise<ArchiveKvStore> | null = null
 
@@ -20,13 +22,15 @@ export function getChatArchiveStore(): Promise<ArchiveKvStore> {
 export async function openChatArchive(onClosed: () => void): Promise<ArchiveKvStore> {
   if (typeof indexedDB === 'undefined') throw new Error('indexeddb_unavailable')
   try {
-    const database = await openDB(DATABASE, 1, {
+    const opening = openDB(DATABASE, 1, {
       upgrade(db) {
         if (db.objectStoreNames.contains(STORE)) return
         db.createObjectStore(STORE).createIndex(BY_TIME, ['conversationLocalId', 'createdAt'])
       },
       terminated: onClosed,
     })
+    // Some phones never answer the first opening, and every chat waits for its saved messages.
+    const database = await rejectAfter(opening, OPEN_TIMEOUT_MS, 'indexeddb_open_failed')
     return new DatabaseKvStore(database)
   } catch (error) {
     throw error ?? new Error('indexeddb_open_failed')

@@ -1,4 +1,4 @@
-import { applyLatestPreview } from '../conversation-previews'
+import { applyMessagePreviews } from '../conversation-previews'
 import { applyInboxUnread } from '../conversation-unread'
 import { normalizeChatMessage, type ChatMessage } from '../rules/chat-message'
 import { isNpcImageGenerating, mayApplyMessageUpdate } from '../rules/npc-image-rules'
@@ -44,7 +44,7 @@ export const removeMessages: RunChatCommand = (context, payload) => {
   if (conversation && ids.length) context.dropRemovedMessages?.(conversation, ids)
 }
 
-/** Stores the messages, shows the newest in the list and follows pictures that are still being made. */
+/** Stores the messages, shows them in the list and follows pictures that are still being made. */
 function receive(
   { store, noteNpcImageGenerating }: ChatCommandContext,
   conversation: string,
@@ -52,7 +52,7 @@ function receive(
 ): void {
   const ids = new Set(messages.map(({ id }) => id))
   const received = mergeIntoStore(store, conversation, messages).filter(({ id }) => ids.has(id))
-  applyLatestPreview(store, conversation, received)
+  applyMessagePreviews(store, conversation, received)
   for (const message of received) {
     if (message.side === 'npc' && message.messageKind === 'image' && isNpcImageGenerating(message)) {
       noteNpcImageGenerating?.(message.id, message.conversationLocalId || conversation)

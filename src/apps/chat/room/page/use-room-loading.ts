@@ -2,6 +2,7 @@ import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import type { ChatBubbleBlock } from '../../data/rules/bubble-blocks'
+import { shouldLoadInitialMessages } from '../../data/rules/initial-messages'
 import {
   CHAT_ERROR_TIMEOUTS,
   resolveChatErrorCode,
@@ -138,9 +139,8 @@ export function useRoomLoading(room: RoomConversation, { blocks, anchorId }: Roo
         report('missing_conversation', { errorCode: CHAT_CONVERSATION_MISSING })
         return
       }
-      const key = `${id}:${virtualAccountId}`
-      if (!virtualAccountId || key === startedFor) return
-      startedFor = key
+      if (!shouldLoadInitialMessages(id, virtualAccountId, startedFor)) return
+      startedFor = `${id}:${virtualAccountId}`
       void load(id, 'initial_messages')
     },
     { immediate: true },

@@ -10,6 +10,19 @@ export interface FriendPickerExtraOption {
 
 export type PickedPeerType = 'npc' | null
 
+const PURPOSES = {
+  choice: { to: '选择', may: '可选择', none: '暂无可选角色', advice: '' },
+  company: {
+    to: '作为陪伴',
+    may: '可作为陪伴',
+    none: '暂无可选陪伴角色',
+    advice: '；可在通讯录查看是否有「角色已删除」行',
+  },
+}
+
+/** What the friend is wanted for. */
+export type PickerPurpose = keyof typeof PURPOSES
+
 export function eligibleFriends(
   friendships: readonly Friendship[],
   ownCharacterId: string | null,
@@ -25,19 +38,28 @@ export function eligibleFriends(
 }
 
 /** Why friends are missing from the list; '' when none are. */
-export function pickerHint(total: number, eligible: number, peerType: PickedPeerType): string {
+export function pickerHint(
+  total: number,
+  eligible: number,
+  peerType: PickedPeerType,
+  purpose: PickerPurpose = 'choice',
+): string {
   if (eligible >= total) return ''
   const reason =
     peerType === 'npc'
       ? '仅微信好友角色会出现在此列表'
       : '对端无有效角色、角色已删或与主身份相同者不会出现在此列表'
-  return `共 ${total} 位聊天好友，其中 ${eligible} 人可选择；${reason}。`
+  return `共 ${total} 位聊天好友，其中 ${eligible} 人${PURPOSES[purpose].may}；${reason}。`
 }
 
-export function emptyPickerText(total: number, peerType: PickedPeerType): string {
-  if (!total) return '暂无可选角色'
+export function emptyPickerText(
+  total: number,
+  peerType: PickedPeerType,
+  purpose: PickerPurpose = 'choice',
+): string {
+  if (!total) return PURPOSES[purpose].none
   const reason = peerType === 'npc' ? '仅限微信好友角色' : '需对端有有效角色、非当前主身份'
-  return `共 ${total} 位聊天好友，当前均不能选择（${reason}）。`
+  return `共 ${total} 位聊天好友，当前均不能${PURPOSES[purpose].to}（${reason}）${PURPOSES[purpose].advice}。`
 }
 
 export function matchesFriend(friend: Friendship, query: string): boolean {

@@ -5,8 +5,11 @@ import { showCwGlobalToast } from '@/ui/toast/global-toast'
 
 type UiPrefs = MeUser['uiPrefs']
 
-/** The user's preferences for a page of switches: a change shows at once and goes back when it isn't kept. */
-export function useUiPrefsSwitches() {
+/**
+ * The user's preferences for a page of switches: a change shows at once and goes back when it isn't kept.
+ * The user is told why, or `failure` if one is given.
+ */
+export function useUiPrefsSwitches({ failure }: { failure?: string } = {}) {
   const saving = ref(false)
 
   async function save(uiPrefs: UiPrefs, success = ''): Promise<void> {
@@ -19,7 +22,7 @@ export function useUiPrefsSwitches() {
       showCwGlobalToast(success)
     } catch (error) {
       mergeMeUser({ uiPrefs: me.uiPrefs }, me.id)
-      showCwGlobalToast((error instanceof Error && error.message) || '保存失败，请重试')
+      showCwGlobalToast(failure || (error instanceof Error && error.message) || '保存失败，请重试')
     } finally {
       saving.value = false
     }
