@@ -24,7 +24,12 @@ export function writeReply(character: CharacterRecord, { said, answered }: TalkS
       : topic === 'memory' && fact
         ? manner.rememberFact
         : (manner[topic] ?? manner.other)
-  const blanks: Record<string, string | undefined> = { name, fact, echo: echoOf(latest) }
+  const blanks: Record<string, string | undefined> = {
+    name,
+    fact,
+    echo: echoOf(latest),
+    self: character.displayName,
+  }
   const filled = choices.flatMap((bubbles) => fill(bubbles, blanks) ?? [])
   const usable = filled.length ? filled : manner.other.flatMap((bubbles) => fill(bubbles, blanks) ?? [])
   const recent = new Set(answered.slice(-12))
@@ -53,7 +58,9 @@ function mannerOf(character: CharacterRecord): Manner {
   const chosen = MANNERS[character.manner ?? '']
   if (chosen) return chosen
   if (writesForeignLanguage(character)) return MANNERS.mia as Manner
-  return (character.structuredProfile.gender === '男' ? MANNERS.zhouyu : MANNERS.linxia) as Manner
+  return (
+    String(character.structuredProfile.mbti).startsWith('E') ? MANNERS.lively : MANNERS.gentle
+  ) as Manner
 }
 
 function fill(bubbles: string[], blanks: Record<string, string | undefined>): [string[]] | null {

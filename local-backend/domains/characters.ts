@@ -5,6 +5,7 @@ import { createBackendEvent } from '../backend-event'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure } from '../http'
 import { FIRST_FRIENDS } from '../people/first-friends'
+import { MARKETPLACE } from '../people/marketplace'
 
 export interface CharacterRecord {
   id: string
@@ -26,6 +27,8 @@ export interface CharacterRecord {
   wechatWalletEnabled: boolean
   /** The writer's voice for this character; chosen by the profile when absent. */
   manner?: string
+  /** Of the marketplace, when the character was added from there. */
+  sourceTemplateId?: string
   deletedAt?: string
   createdAt: string
   updatedAt: string
@@ -171,7 +174,9 @@ export function removeCharacter(backend: Backend, character: CharacterRecord): v
 export const characters: CreateDomain = (backend) => ({
   routes(app) {
     app.get('/media/portraits/:file', (context) => {
-      const friend = FIRST_FRIENDS.find(({ key }) => `${key}.svg` === context.req.param('file'))
+      const friend = [...FIRST_FRIENDS, ...MARKETPLACE].find(
+        ({ key }) => `${key}.svg` === context.req.param('file'),
+      )
       if (!friend) throw new ApiFailure(404, 'not_found')
       return svgAnswer(drawPortrait(friend.portrait))
     })

@@ -24,7 +24,9 @@ import { friendRequests } from './friend-requests'
 import { friends } from './friends'
 import { groups } from './groups'
 import { imageLenses } from './image-lenses'
+import { imageReview } from './image-review'
 import { living } from './living'
+import { marketplace } from './marketplace'
 import { media } from './media'
 import { memories } from './memories'
 import { memorySync } from './memory-sync'
@@ -62,6 +64,7 @@ export const domains: CreateDomain[] = [
   media,
   share,
   referencePhotos,
+  imageReview,
   imageLenses,
   writerPortraits,
   living,
@@ -100,4 +103,5 @@ export const domains: CreateDomain[] = [
   todo,
   assistant,
   pet,
+  marketplace,
 ]

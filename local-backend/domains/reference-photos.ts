@@ -11,6 +11,11 @@ const photosIn = (backend: Backend) =>
 export const referencePhotosOf = (backend: Backend, characterId: string): string[] =>
   photosIn(backend)[characterId] ?? []
 
+export function withdrawReferencePhoto(backend: Backend, characterId: string): void {
+  photosIn(backend)[characterId] = referencePhotosOf(backend, characterId).slice(1)
+  backend.state.changed()
+}
+
 /** What characters look like, photo by photo. */
 export const referencePhotos: CreateDomain = (backend) => {
   onMediaUseAsked(backend, (key) => Object.values(photosIn(backend)).some((keys) => keys.includes(key)))

@@ -4,7 +4,12 @@ import { readJson, text } from '../http'
 import { firstFriendOf } from '../people/first-friend'
 import { expireEnvelopes, resumeEnvelopes, sendMoney } from '../wallet/envelopes'
 import { closeWallet, openCard, walletAccountOf } from '../wallet/ledger'
+import { ledgerPage, ledgerSummaries } from '../wallet/ledger-pages'
+import { moneyDetail } from '../wallet/message-detail'
 import { onPeopleGone } from './characters'
+
+const granularityOf = (value: string | undefined) =>
+  value === 'week' ? ('week' as const) : ('month' as const)
 
 /** The user's play money. What travels in chats is sent and taken by the chat's own signals. */
 export const wallet: CreateDomain = (backend) => {
@@ -17,6 +22,26 @@ export const wallet: CreateDomain = (backend) => {
       app.post('/v1/wechat-wallet/open-card', (context) =>
         context.json({ account: openCard(backend, context.get('session').userId) }),
       )
+      app.get('/v1/wechat-wallet/ledger', (context) => {
+        const { limit, offset, periodGranularity } = context.req.query()
+        const page = {
+          limit: Math.min(100, Math.max(1, Math.floor(Number(limit) || 50))),
+          offset: Math.max(0, Math.floor(Number(offset) || 0)),
+          granularity: granularityOf(periodGranularity),
+        }
+        return context.json(ledgerPage(backend, context.get('session').userId, page))
+      })
+      app.get('/v1/wechat-wallet/ledger/summaries', (context) => {
+        const { granularity, periodKeys } = context.req.query()
+        const keys = text(periodKeys).split(',').filter(Boolean)
+        const { userId } = context.get('session')
+        return context.json(ledgerSummaries(backend, userId, granularityOf(granularity), keys))
+      })
+      app.get('/v1/wechat-wallet/messages/:id', (context) => {
+        const account = text(context.req.query('forVirtualAccountId'))
+        const { userId } = context.get('session')
+        return context.json({ detail: moneyDetail(backend, userId, context.req.param('id'), account) })
+      })
     },
     connected: (userId) => resumeEnvelopes(backend, userId),
     control(app) {

@@ -18,7 +18,7 @@ export const FIRST_FRIENDS: FirstFriend[] = [
     profile: {
       gender: '女',
       age: '24',
-      occupation: '旧书店店员',
+      occupation: ['旧书店店员'],
       personality: '温柔细心，慢热，喜欢把小事记在心里。',
       hobbies: ['诗集', '下雨天', '桂花米酒'],
       speaking_style: '句子短，语气轻，偶尔用省略号，喜欢反问一句关心对方。',
@@ -35,7 +35,7 @@ export const FIRST_FRIENDS: FirstFriend[] = [
     profile: {
       gender: '男',
       age: '27',
-      occupation: '山地向导',
+      occupation: ['山地向导'],
       personality: '爽快，爱开玩笑，答应的事一定做到。',
       hobbies: ['爬山', '修自行车', '煮面'],
       speaking_style: '直接，带点调侃，爱用“走”“行”“包在我身上”。',
@@ -52,7 +52,7 @@ export const FIRST_FRIENDS: FirstFriend[] = [
     profile: {
       gender: '女',
       age: '25',
-      occupation: '面包师',
+      occupation: ['面包师'],
       personality: 'Curious, warm and a little clumsy.',
       hobbies: ['sourdough', 'street photography', 'learning Chinese'],
       speaking_style: 'Short, cheerful English sentences.',

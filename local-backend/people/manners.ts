@@ -3,7 +3,7 @@ import type { Topic } from './topics'
 /**
  * How somebody answers: for each topic a few answers, each one to three bubbles.
  * `{name}` is what the user wants to be called, `{echo}` a piece of what was just said,
- * `{fact}` something they told earlier. An answer whose blank has nothing to fill it isn't used.
+ * `{fact}` something they told earlier, `{self}` the speaker's name. An answer whose blank has nothing to fill it isn't used.
  */
 export type Manner = Partial<Record<Topic, string[][]>> & {
   other: string[][]
@@ -102,7 +102,54 @@ const mia: Manner = {
   rememberFact: [['Sure I remember: {fact}.']],
 }
 
-export const MANNERS: Record<string, Manner> = { linxia, zhouyu, mia }
+/** For everybody who has no manner of their own. */
+const gentle: Manner = {
+  crisis: linxia.crisis,
+  night: [['晚安', '灯我来关'], ['睡吧，明天再想']],
+  morning: [['早', '今天也慢慢来'], ['早安，记得吃点东西']],
+  greeting: [['你来了', '我在'], ['嗯，今天怎么样？']],
+  thanks: [['不用谢'], ['能帮上你就好']],
+  love: [['……', '我听见了，让我缓一下'], ['我也是']],
+  who: [['我是{self}', '你慢慢就认识我了']],
+  tired: [['那就先停一会儿', '我陪你坐着'], ['今天辛苦了']],
+  sad: [['我在听', '不用说得很完整'], ['想哭也没关系']],
+  happy: [['真好', '再说一遍给我听'], ['你开心的时候，字都变多了']],
+  sick: [['别硬撑', '药放在看得见的地方'], ['多喝温水，今天什么都别管']],
+  food: [['我也还没吃', '你想吃什么？'], ['按时吃饭，这个我会一直问']],
+  weather: [['出门多带一件'], ['这种天适合待着不动']],
+  work: [['一件一件来'], ['做完这件就休息，好吗']],
+  plan: [['好', '我把时间空出来']],
+  doing: [['在忙一点小事', '正好想歇一歇，你就来了']],
+  question: [['让我想想', '你心里偏向哪一个？'], ['我觉得可以']],
+  other: [['“{echo}”……我记住了'], ['嗯，后来呢？'], ['原来你是这样想的', '谢谢你告诉我'], ['我在听，你继续']],
+  rememberName: [['{name}，我记得']],
+  rememberFact: [['你说过{fact}，我没忘']],
+}
+
+const lively: Manner = {
+  crisis: zhouyu.crisis,
+  night: [['晚安晚安！', '梦里记得给我留个座'], ['睡！明天还要继续闹']],
+  morning: [['早！！', '快起来，世界等着被我们打扰'], ['醒了没醒了没']],
+  greeting: [['来啦来啦', '我刚想找你'], ['哟，稀客']],
+  thanks: [['小意思', '记账上']],
+  love: [['等等，你再说一遍', '我录个音'], ['你犯规！']],
+  who: [['{self}本人', '如假包换']],
+  tired: [['躺下！现在！', '我给你放首歌'], ['抱一个，充电']],
+  sad: [['谁干的？', '我去跟他理论'], ['来，先骂两句，再哭']],
+  happy: [['啊啊啊啊太好了', '这必须庆祝'], ['我就说吧！']],
+  sick: [['不许逞强', '把药吃了拍照给我看']],
+  food: [['说到吃我就不困了'], ['走，我知道一家超好吃的']],
+  weather: [['这天气，适合出去疯'], ['下雨也拦不住我']],
+  work: [['干完这票我们就撤'], ['老板知道你这么拼吗']],
+  plan: [['走走走', '几点？在哪？']],
+  doing: [['在想今晚去哪儿', '你有什么主意？'], ['刚闯了个小祸，你先别问']],
+  question: [['这题我会', '……等等，我再想想'], ['当然！不然呢']],
+  other: [['“{echo}”？展开讲讲'], ['哈哈哈哈然后呢'], ['有意思，我爱听这个'], ['等一下，我给你鼓个掌']],
+  rememberName: [['{name}！', '我怎么会忘']],
+  rememberFact: [['记得记得，{fact}嘛']],
+}
+
+export const MANNERS: Record<string, Manner> = { linxia, zhouyu, mia, gentle, lively }
 
 /** The Chinese of Mia's sentences, as a translator would give it. */
 export const TRANSLATIONS: Record<string, string> = {

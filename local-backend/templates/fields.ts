@@ -1,5 +1,5 @@
 import { RELATIONSHIP_PRESETS } from '../../src/characters/data/relationships'
-import { DETAILED_SETTINGS } from './detailed-settings'
+import { DEFAULT_DETAILED_SETTING_CATALOG } from '../../src/creator/data/default-detailed-settings'
 import { PERSONALITIES, PERSONALITY_COMBOS, PERSONALITY_FILTERS } from './personalities'
 
 const MBTI = ['ISTJ', 'ISFJ', 'INFJ', 'INTJ', 'ISTP', 'ISFP', 'INFP', 'INTP'].flatMap((code) => [
@@ -140,7 +140,7 @@ export const CHARACTER_FIELDS = [
   tagField('hobbies', '爱好', HOBBIES, '添加爱好'),
   roleSummary('角色设定', 10_000, 'TA的经历、背景、日常状态、你们相遇的故事', {
     writerTitle: '详细设定',
-    detailedSettingCatalog: DETAILED_SETTINGS,
+    detailedSettingCatalog: DEFAULT_DETAILED_SETTING_CATALOG,
   }),
   longText('catchphrase', '口头禅', 2500, 'TA常挂在嘴边的话'),
   longText('speaking_style', '说话风格', 500, '语气、打字习惯、不同场景下的反应'),

@@ -5,12 +5,12 @@ export const charactersApp: AppRegistration = {
   appId: 'char_manager',
   defaultPage: 'Home',
   pages: {
-    Home: placeholderPage('通讯录'),
-    Profile: placeholderPage('角色主页'),
+    Home: lazyPage(() => import('./life/contacts/NpcManagerPage.vue')),
+    Profile: lazyPage(() => import('./life/home/NpcProfilePage.vue')),
     BondChanges: placeholderPage('羁绊变化'),
     ProfileEditor: placeholderPage('角色资料'),
     MomentRecords: placeholderPage('此刻记录'),
-    MemoryEditor: placeholderPage('编辑记忆'),
+    MemoryEditor: lazyPage(() => import('./life/memory/CharacterMemoryEditorPage.vue')),
   },
 }
 
@@ -18,8 +18,8 @@ export const identitiesApp: AppRegistration = {
   appId: 'mask_manager',
   defaultPage: 'Home',
   pages: {
-    Home: placeholderPage('身份'),
-    WorldbookEditor: placeholderPage('编辑世界设定'),
+    Home: lazyPage(() => import('./identity/MaskAppShell.vue')),
+    WorldbookEditor: lazyPage(() => import('./worlds/WorldbookEditorPage.vue')),
   },
 }
 
@@ -37,8 +37,8 @@ export const characterSettingsPages: AppPages = {
   AnniversaryWidgetSettings: lazyPage(() => import('./life/widgets/AnniversaryWidgetSettingsPage.vue')),
   AnniversaryWidgetCardEditor: lazyPage(() => import('./life/widgets/AnniversaryWidgetCardEditorPage.vue')),
   AnniversaryWidgetResults: lazyPage(() => import('./life/widgets/AnniversaryWidgetResultsPage.vue')),
-  MyIdentity: placeholderPage('我的身份'),
-  MyWorldbook: placeholderPage('世界书'),
-  WorldbookEntryEditor: placeholderPage('编辑设定'),
-  IdentityAdvancedManagement: placeholderPage('多身份和世界管理'),
+  MyIdentity: lazyPage(() => import('./identity/MyIdentityPage.vue')),
+  MyWorldbook: lazyPage(() => import('./worlds/MyWorldbookPage.vue')),
+  WorldbookEntryEditor: lazyPage(() => import('./worlds/WorldbookEntryEditorPage.vue')),
+  IdentityAdvancedManagement: lazyPage(() => import('./identity/IdentityAdvancedManagementPage.vue')),
 }

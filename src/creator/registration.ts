@@ -1,4 +1,4 @@
-import type { AppRegistration } from '@/shell/navigation/app-registry'
+import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 /** Finding characters and creating them. */
@@ -7,8 +7,8 @@ export const marketplaceApp: AppRegistration = {
   defaultPage: 'Layout',
   dockHomePages: ['Layout'],
   pages: {
-    Layout: placeholderPage('推荐'),
-    Detail: placeholderPage('详细档案'),
+    Layout: lazyPage(() => import('./marketplace/TuijianLayout.vue')),
+    Detail: lazyPage(() => import('./marketplace/TuijianTemplateDetailPage.vue')),
     CreateManual: placeholderPage('创建角色'),
     CreateAi: placeholderPage('创建角色'),
     CreateWish: placeholderPage('许愿瓶'),

@@ -18,9 +18,9 @@ export const chatApp: AppRegistration = {
     RelationshipLetter: placeholderPage('来信'),
     VoiceMemo: placeholderPage('语音留言'),
     Rudedir: placeholderPage('合照'),
-    WalletMessageDetail: placeholderPage('红包详情'),
-    SendRedPacket: placeholderPage('发红包'),
-    SendTransfer: placeholderPage('转账'),
+    WalletMessageDetail: lazyPage(() => import('./wallet/detail/WalletMessageDetailPage.vue')),
+    SendRedPacket: lazyPage(() => import('./wallet/send/SendRedPacketPage.vue')),
+    SendTransfer: lazyPage(() => import('./wallet/send/SendTransferPage.vue')),
     WechatSettings: lazyPage(() => import('./pages/friends/WechatSettingsPage.vue')),
     BlockList: lazyPage(() => import('./pages/friends/BlockListPage.vue')),
     CreateGroup: lazyPage(() => import('./pages/group/CreateGroupPage.vue')),
@@ -40,7 +40,7 @@ export const notificationCenterApp: AppRegistration = {
 
 /** Shown by the settings app. */
 export const chatSettingsPages: AppPages = {
-  MyWallet: placeholderPage('我的Orvil卡'),
+  MyWallet: lazyPage(() => import('./wallet/my/MyWalletPage.vue')),
   ChatSettings: placeholderPage('聊天设置'),
   ConversationSummarySettings: placeholderPage('发生事件记忆'),
 }

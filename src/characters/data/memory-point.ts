@@ -7,6 +7,8 @@ export interface MemoryPoint {
   /** From 0 to 1. */
   importance: number
   tag?: string
+  createdAt?: string
+  updatedAt?: string
 }
 
 export type MemorySort = 'created' | 'updated' | 'importance'

@@ -52,24 +52,19 @@ test.each([
   expect(rest.createWithOptionalAvatarFromEditor).not.toHaveBeenCalled()
 })
 
-test('a second try after a lost picture goes on with the persona that exists', async () => {
+test('a persona whose picture was refused is handed on, so that nobody makes a second one', async () => {
   const manager = useCharacterManager('persona')
   const made = { id: 'p', displayName: '小满' } as Character
-  rest.createWithOptionalAvatarFromEditor.mockRejectedValue(
+  rest.createWithOptionalAvatarFromEditor.mockRejectedValueOnce(
     new AvatarNotSavedError('角色已创建', made, 'busy'),
   )
   rest.listCharacters.mockResolvedValue([made])
   expect(await manager.saveCharacter('create', form, picture())).toBe(false)
-  expect([manager.errorMsg.value, manager.items.value, manager.saving.value]).toEqual([
-    '角色已创建：busy',
-    [made],
-    false,
-  ])
-
-  expect(await manager.saveCharacter('create', form, picture())).toBe(true)
-  expect(rest.updateWithOptionalAvatarFromEditor.mock.calls[0]?.[0]).toBe('p')
-  expect(await manager.saveCharacter('create', { ...form, displayName: '别人' })).toBe(false)
-  expect(rest.createWithOptionalAvatarFromEditor).toHaveBeenCalledTimes(2)
+  const { errorMsg, items, saving, createdWithoutAvatar } = manager
+  expect([errorMsg.value, items.value, saving.value]).toEqual(['角色已创建：busy', [made], false])
+  expect(createdWithoutAvatar.value).toEqual(made)
+  await manager.saveCharacter('create', form)
+  expect(createdWithoutAvatar.value).toBeNull()
 })
 
 test('what another surface tells the user leaves no second text', async () => {

@@ -1,7 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { AvatarNotSavedError } from '@/characters/data/avatar-not-saved-error'
 import type { Character } from '@/characters/data/character'
-import { createCharacterOnce } from '@/characters/data/create-character-once'
 import { prepareAvatarFile } from '@/characters/data/prepare-avatar-file'
 import { ensureBondModeSupported, isBondModeUpdateRequired } from '@/characters/life/data/bond-mode'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
@@ -20,8 +19,6 @@ import {
 /** `sensitive`: the words sheet has to open. False: `errorMsg` says why, unless the user knows already. */
 export type CharacterSaveResult = boolean | 'sensitive'
 
-type CreateCharacter = ReturnType<typeof createCharacterOnce>['save']
-
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
 /** The user's characters of one kind, for one screen. */
@@ -33,8 +30,8 @@ export function useCharacterManager(characterType: string) {
   const loading = ref(false)
   const saving = ref(false)
   const errorMsg = ref('')
-  /** The last creation that failed, with what its form showed. */
-  let unfinished: { name: string; picture: File | null; save: CreateCharacter } | null = null
+  /** Created by the last save, though its picture was refused: the form goes on as an edit of it. */
+  const createdWithoutAvatar = shallowRef<Character | null>(null)
 
   const userId = () => useMe().user.value?.id ?? ''
 
@@ -62,16 +59,10 @@ export function useCharacterManager(characterType: string) {
     if (kind === 'persona') await refreshMe().catch(() => null)
   }
 
-  async function create(form: CharacterSaveForm, picture: File | null, avatar: File | null): Promise<void> {
+  async function create(form: CharacterSaveForm, avatar: File | null): Promise<void> {
     const payload = creationPayload(kind, form)
     payload.cultivationType &&= await ensureBondModeSupported(payload.cultivationType)
-    const name = payload.displayName
-    // The same form again after its picture was refused: the character exists already.
-    const isSameForm = unfinished?.name === name || (picture && unfinished?.picture === picture)
-    const { save } = isSameForm && unfinished ? unfinished : createCharacterOnce(rest)
-    unfinished = { name, picture, save }
-    await save(payload, avatar)
-    unfinished = null
+    await rest.createWithOptionalAvatarFromEditor(payload, avatar)
   }
 
   async function saveCharacter(
@@ -87,11 +78,12 @@ export function useCharacterManager(characterType: string) {
     if (problem) return fail(problem)
     saving.value = true
     errorMsg.value = ''
+    createdWithoutAvatar.value = null
     try {
       const avatar = picture && checkedAvatar(picture)
       if (mode === 'create') {
         if (kind === 'persona' && !form.worldbookId?.trim()) return fail('请选择归属世界')
-        await create(form, picture, avatar)
+        await create(form, avatar)
       } else {
         if (!characterId) return false
         const clearAvatar = given.clearAvatar && !avatar
@@ -103,7 +95,10 @@ export function useCharacterManager(characterType: string) {
     } catch (error) {
       if (isSensitiveSaveError(error)) return 'sensitive'
       if (isBondModeUpdateRequired(error)) return false
-      if (error instanceof AvatarNotSavedError) await reloadAfterChange()
+      if (error instanceof AvatarNotSavedError) {
+        if (mode === 'create') createdWithoutAvatar.value = error.character
+        await reloadAfterChange()
+      }
       return fail(messageOf(error))
     } finally {
       saving.value = false
@@ -132,7 +127,16 @@ export function useCharacterManager(characterType: string) {
     return true
   }
 
-  return { items, loading, saving, errorMsg, reload, saveCharacter, removeCharacter }
+  return {
+    items,
+    loading,
+    saving,
+    errorMsg,
+    createdWithoutAvatar,
+    reload,
+    saveCharacter,
+    removeCharacter,
+  }
 }
 
 function checkedAvatar(picture: File): File {

@@ -1,5 +1,5 @@
 import { onBeforeUnmount } from 'vue'
-import { useIsTopPage } from '@/settings/use-is-top-page'
+import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useRouteFrameKey } from '@/shell/navigation/route-frame-key'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 

@@ -7,6 +7,7 @@ type Method = (this: unknown, ...args: unknown[]) => unknown
 function oldWebView(has: Record<string, Record<string, unknown>> = {}) {
   const names = ['Element', 'Document', 'DocumentFragment', 'String', 'Array', 'CanvasRenderingContext2D']
   const scope = Object.fromEntries(names.map((name) => [name, { prototype: { ...has[name] } }]))
+  Object.assign(scope, { Object: {}, Promise: {} })
   return {
     scope: scope as unknown as typeof globalThis,
     call: (owner: string, name: string, self: unknown, ...args: unknown[]) =>
@@ -30,6 +31,23 @@ describe('the shims', () => {
     expect(call('String', 'replaceAll', 'a.b.c', '.', '-')).toBe('a-b-c')
     expect(call('String', 'replaceAll', 'aab', /a/g, 'x')).toBe('xxb')
     expect(() => call('String', 'replaceAll', 'a', /a/, 'x')).toThrow(TypeError)
+  })
+
+  it('look through lists from their end, and sort copies of them', () => {
+    const list = [3, 1, 2]
+    const isOdd = (value: unknown) => Number(value) % 2 === 1
+    expect(call('Array', 'findLast', list, isOdd)).toBe(1)
+    expect(call('Array', 'findLastIndex', list, (value: unknown) => value === 5)).toBe(-1)
+    expect([call('Array', 'toSorted', list), list]).toEqual([
+      [1, 2, 3],
+      [3, 1, 2],
+    ])
+  })
+
+  it('take the first success, and fail when there is none', async () => {
+    const { any } = scope.Promise
+    await expect(any([Promise.reject(new Error('a')), Promise.resolve(1)])).resolves.toBe(1)
+    await expect(any([Promise.reject(new Error('a')), Promise.reject(new Error('b'))])).rejects.toThrow('a')
   })
 
   it('replace all children', () => {

@@ -10,6 +10,12 @@ export function installRuntimeShims(scope: typeof globalThis = globalThis): void
   }
   define(scope, 'structuredClone', (value: unknown) => cloneStructure(value))
   define(scope.String.prototype, 'replaceAll', replaceAll)
+  define(scope.Array.prototype, 'findLastIndex', findLastIndex)
+  define(scope.Array.prototype, 'findLast', findLast)
+  define(scope.Array.prototype, 'toSorted', toSorted)
+  define(scope.Object, 'hasOwn', hasOwn)
+  define(scope.Promise, 'any', firstSuccess)
+  if (scope.AbortSignal) define(scope.AbortSignal, 'timeout', abortAfter)
   define(scope, 'FinalizationRegistry', InertRegistry)
   define(scope, 'WeakRef', HeldRef)
   if (scope.CanvasRenderingContext2D) define(scope.CanvasRenderingContext2D.prototype, 'roundRect', roundRect)
@@ -54,6 +60,46 @@ function replaceAll(this: string, pattern: string | RegExp, replacement: string)
     return this.replace(pattern, replacement)
   }
   return this.replace(new RegExp(String(pattern).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'g'), replacement)
+}
+
+type Test = (value: unknown, index: number, list: readonly unknown[]) => unknown
+
+function findLastIndex(this: readonly unknown[], test: Test): number {
+  let index = this.length - 1
+  while (index >= 0 && !test(this[index], index, this)) index -= 1
+  return index
+}
+
+function findLast(this: readonly unknown[], test: Test): unknown {
+  return this[findLastIndex.call(this, test)]
+}
+
+function toSorted(this: readonly unknown[], compare?: (a: unknown, b: unknown) => number): unknown[] {
+  return [...this].sort(compare)
+}
+
+function hasOwn(owner: object, name: PropertyKey): boolean {
+  return Object.prototype.hasOwnProperty.call(owner, name)
+}
+
+/** Fails only when all have, with the first failure. */
+function firstSuccess(work: Iterable<unknown>): Promise<unknown> {
+  const all = [...work]
+  return new Promise((resolve, reject) => {
+    const failures: unknown[] = []
+    for (const each of all) {
+      Promise.resolve(each).then(resolve, (failure: unknown) => {
+        if (failures.push(failure) === all.length) reject(failures[0])
+      })
+    }
+    if (!all.length) reject(new Error('All promises were rejected'))
+  })
+}
+
+function abortAfter(ms: number): AbortSignal {
+  const controller = new AbortController()
+  setTimeout(() => controller.abort(), ms)
+  return controller.signal
 }
 
 class InertRegistry {

@@ -143,3 +143,13 @@ export function proactiveChannelsSummaryLabel(settings: Readonly<CharacterChatSe
   if (channels.every(Boolean)) return '全部开启'
   return channels.some(Boolean) ? '部分开启' : '已关闭'
 }
+
+/** Why somebody can't be asked for money; null when they can. `send_failed` while their switch isn't known. */
+export function walletSendBlockCode(
+  peerCharacterId: string | null | undefined,
+  walletEnabled: boolean | undefined,
+): string | null {
+  if (!peerCharacterId?.trim()) return 'wechat_peer_not_friend'
+  if (walletEnabled === undefined) return 'send_failed'
+  return walletEnabled ? null : 'wechat_wallet_disabled_for_character'
+}

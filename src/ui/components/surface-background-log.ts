@@ -1,11 +1,8 @@
 import { isDebugToolsEnabled } from '@/ui/input/debug-tools'
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { postNativeLog } from '@/platform/native-log'
 
 const SWITCH_KEY = 'cw_surface_bg_log_v1'
-
-interface NativeLogWindow {
-  webkit?: { messageHandlers?: { cwNativeLog?: { postMessage(record: unknown): void } } }
-}
 
 function isLogging(): boolean {
   if (detectPlatformRuntime().nativeShell && isDebugToolsEnabled()) return true
@@ -23,12 +20,7 @@ export function logSurfaceBackground(event: string, fields: Record<string, unkno
     ([, value]) => value !== undefined && value !== null && value !== '',
   )
   console.info('[cw-surface-bg]', event, told.map(([name, value]) => `${name}=${String(value)}`).join(' '))
-  try {
-    const phone = (window as NativeLogWindow).webkit?.messageHandlers?.cwNativeLog
-    phone?.postMessage({ source: 'surface.background', event, t: Date.now(), ...Object.fromEntries(told) })
-  } catch {
-    // The console has it already.
-  }
+  postNativeLog({ source: 'surface.background', event, t: Date.now(), ...Object.fromEntries(told) })
 }
 
 /** Long addresses keep their beginning and end. */

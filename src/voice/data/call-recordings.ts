@@ -86,6 +86,17 @@ export function rememberKeptCallRecording(voiceCallId: string): void {
 
 export const hasKeptCallRecording = (voiceCallId: string): boolean => readKept().includes(voiceCallId.trim())
 
+/** Whether a call's message leads to its recording, or at least to what became of it. */
+export function canOpenVoiceCallRecording(call: {
+  voiceCallId: string
+  pending: boolean
+  localPath: string
+  remembered: boolean
+}): boolean {
+  if (!call.voiceCallId.trim()) return false
+  return call.pending || call.localPath.trim() !== '' || call.remembered
+}
+
 export function forgetKeptCallRecording(voiceCallId: string): void {
   const kept = readKept()
   const others = kept.filter((each) => each !== voiceCallId.trim())

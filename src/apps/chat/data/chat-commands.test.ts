@@ -56,6 +56,14 @@ test.each([
   expect(row()?.lastPreview).toBe('text 2')
 })
 
+test('a conversation without any message yet catches up with its first', () => {
+  chat.store.update({ conversations: [fakeRow(2, { lastMessageAt: '', sortMessageOrder: null })] })
+  const { createdAt: sortMessageAt } = fakeMessage(1)
+  const sort = { sortMessageAt, sortMessageOrder: '1', inboxRevision: '1' }
+  command('conversation_snapshot_v2', { ownerVirtualAccountId: 'va', conversationLocalId: 'c', ...sort })
+  expect(callbacks.catchUpConversationSentence).toHaveBeenCalledWith('c')
+})
+
 test('a new message shows in the room and the list with its count; one without a place or an id is ignored', () => {
   const inboxUnreadByOwner = { va: { inboxRevision: '8', unreadCount: 2 } }
   command('append_bubble', { ...raw(3), inboxUnreadByOwner })

@@ -1,10 +1,7 @@
+import { postNativeLog } from '@/platform/native-log'
 import { LocalStorageAdapter } from '@/platform/storage'
 
 const SWITCH_KEY = 'cw_wechat_reveal_log_v1'
-
-interface NativeLogWindow {
-  webkit?: { messageHandlers?: { cwNativeLog?: { postMessage(record: unknown): void } } }
-}
 
 export function isChatRevealLogEnabled(): boolean {
   try {
@@ -23,12 +20,7 @@ export function logChatReveal(event: string, fields: Record<string, unknown> = {
   console.info(
     ['[cw-wechat-reveal]', event, ...told.map(([name, value]) => `${name}=${String(value)}`)].join(' '),
   )
-  try {
-    const phone = (window as NativeLogWindow).webkit?.messageHandlers?.cwNativeLog
-    phone?.postMessage({ source: 'wechat.reveal', event, t: Date.now(), ...Object.fromEntries(told) })
-  } catch {
-    // The console has it already.
-  }
+  postNativeLog({ source: 'wechat.reveal', event, t: Date.now(), ...Object.fromEntries(told) })
 }
 
 export function shortLogId(id: string | null | undefined): string {

@@ -2,9 +2,12 @@ import { forgetOnUserChange } from '@/core/session/access'
 
 export interface WalletAccount {
   userId: string
+  /** Cents. */
   balance?: number
+  /** Sixteen digits. */
+  cardNumber?: string
+  /** None until the card is opened. */
   openedAt?: string | null
-  [field: string]: unknown
 }
 
 const FRESH_MS = 10_000

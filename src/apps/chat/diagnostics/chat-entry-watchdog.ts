@@ -21,7 +21,7 @@ export interface ChatEntryState {
   hasChatError: boolean
   chatErrorCode: number | null
   loadingVisible: boolean
-  entrySource?: string | null
+  entrySource?: string | object | null
 }
 
 export interface ChatEntryWatchdogOptions {

@@ -1,6 +1,6 @@
 import { clientEnvironmentSnapshot, trackJourneyEvent } from '@/platform/journey-events'
+import { errorMessageText } from '../data/rules/error-text'
 import type { ChatMessage } from '../data/rules/chat-message'
-import { trimmedText } from '../data/rules/read-values'
 import { WECHAT_ERROR_CODES } from './chat-entry-state'
 import { summarizeRawMessages } from './raw-message-summary'
 
@@ -52,17 +52,6 @@ export function buildWechatChatDiagnostic({ rawMessages, ...input }: ChatDiagnos
     hasVirtualAccountId: Boolean(input.virtualAccountId),
     ...summarizeRawMessages(rawMessages),
   }
-}
-
-export function errorMessageText(error: unknown): string {
-  return error instanceof Error ? error.message : String(error ?? '')
-}
-
-/** For the user, to whom a bare code of the server says nothing. */
-export function wechatErrorText(error: unknown, fallback: string): string {
-  const text = trimmedText(errorMessageText(error))
-  if (text === 'wechat_conversation_not_found') return '会话不存在或已删除'
-  return /^[a-z\d]+(_[a-z\d]+)+$/.test(text) ? fallback : text || fallback
 }
 
 /** The part of the client's environment that a failing chat depends on. */

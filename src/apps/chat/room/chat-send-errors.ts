@@ -1,6 +1,10 @@
 import { friendlyErrorText } from '@/core/error-texts'
+import {
+  ORVIL_BALANCE_INSUFFICIENT_TEXT,
+  ORVIL_CARD_REQUIRED_TEXT,
+  redPacketLimitText,
+} from '../data/rules/wallet-texts'
 
-const RED_PACKET_LIMIT_CENTS = 200_000
 const ENVELOPE_EXPIRED = 'wechat_wallet_envelope_expired'
 const FALLBACK = '发送失败，请重试'
 
@@ -9,12 +13,9 @@ const TEXTS: readonly [text: string, ...fragments: string[]][] = [
   ['原消息已撤回，无法引用', 'wechat_quote_target_revoked', 'quoted target was recalled'],
   ['无法撤回这条消息', 'wechat_recall_forbidden'],
   ['该类型消息不支持撤回', 'wechat_recall_kind_not_allowed'],
-  ['请先到设置-Orvil卡，开通Orvil卡', 'wechat_wallet_card_not_opened'],
-  ['Orvil余额不足', 'wechat_wallet_insufficient_balance'],
-  [
-    `单个红包金额不可超过 ${RED_PACKET_LIMIT_CENTS / 100} Orvil`,
-    'wechat_wallet_red_packet_amount_exceeds_limit',
-  ],
+  [ORVIL_CARD_REQUIRED_TEXT, 'wechat_wallet_card_not_opened'],
+  [ORVIL_BALANCE_INSUFFICIENT_TEXT, 'wechat_wallet_insufficient_balance'],
+  [redPacketLimitText, 'wechat_wallet_red_packet_amount_exceeds_limit'],
   ['对方暂未开启红包/转账，请在右上角「聊天设置」中开启', 'wechat_wallet_disabled_for_character'],
   ['已超时，将由系统自动退还', ENVELOPE_EXPIRED],
   ['无法发送：对方已拉黑你或你已拉黑对方', 'wechat_dm_blocked', 'blocked'],

@@ -1,7 +1,7 @@
 import { conversationRow, patchConversationRow } from '../conversation-rows'
 import { unreadFrom } from '../conversation-unread'
 import { digitText } from '../rules/digit-text'
-import { isLaterPosition } from '../rules/message-order'
+import { isLaterSentence, sentencePosition } from '../rules/list-sentence'
 import { oneOf, trimmedText } from '../rules/read-values'
 import type { RunChatCommand } from './command-context'
 
@@ -21,8 +21,10 @@ export const conversationSnapshot: RunChatCommand = (context, payload) => {
   if (revision <= known) return
   const accessState = oneOf(['active', 'history_only', 'hidden'], payload.accessState)
   const pinnedAt = trimmedText(payload.pinnedAt) || null
-  const lastAt = trimmedText(payload.sortMessageAt)
-  const lastOrder = trimmedText(payload.sortMessageOrder)
+  const last = {
+    at: trimmedText(payload.sortMessageAt),
+    order: trimmedText(payload.sortMessageOrder) || null,
+  }
   patchConversationRow(store, conversationLocalId, {
     conversationId: trimmedText(payload.conversationId) || row.conversationId,
     inboxRevision: String(revision),
@@ -31,10 +33,10 @@ export const conversationSnapshot: RunChatCommand = (context, payload) => {
     pinnedAt,
   })
 
-  const tellsTooLittle = accessState === 'hidden' || !lastAt || pinnedAt !== (row.pinnedAt || null)
+  const tellsTooLittle = accessState === 'hidden' || !last.at || pinnedAt !== (row.pinnedAt || null)
   const hasGap = revision > known + 1n
   if (tellsTooLittle || hasGap) loadConversations?.()
-  if (!tellsTooLittle && isLaterPosition(lastAt, lastOrder, row.lastMessageAt, row.sortMessageOrder)) {
+  if (!tellsTooLittle && isLaterSentence(last, sentencePosition(row))) {
     catchUpConversationSentence?.(conversationLocalId)
   }
 }

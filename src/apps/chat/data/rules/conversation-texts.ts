@@ -1,4 +1,5 @@
 import type { ConversationSummary } from './conversation-summary'
+import { cutText } from './cut-text'
 
 const PREVIEW_LENGTH = 160
 const MEMBER_NAMES_LENGTH = 48
@@ -11,7 +12,7 @@ export function conversationTitle(row: ConversationSummary): string {
 function groupTitle({ groupName, groupMemberNamesPreview }: ConversationSummary): string {
   const members = groupMemberNamesPreview?.trim() ?? ''
   const shortened =
-    members.length > MEMBER_NAMES_LENGTH ? `${members.slice(0, MEMBER_NAMES_LENGTH)}…` : members
+    members.length > MEMBER_NAMES_LENGTH ? `${cutText(members, MEMBER_NAMES_LENGTH)}…` : members
   return groupName?.trim() || shortened || '群聊'
 }
 
@@ -25,7 +26,7 @@ function directTitle(row: ConversationSummary): string {
 
 /** The last message as the list shows it; in a group with the one who wrote it. */
 export function conversationPreviewLine(row: ConversationSummary): string {
-  const preview = (row.lastPreview ?? '').slice(0, PREVIEW_LENGTH)
+  const preview = cutText(row.lastPreview ?? '', PREVIEW_LENGTH)
   if (row.conversationKind === 'direct' || row.lastSide === 'system') return preview
   if (row.lastSide === 'user') return `你：${preview}`
   if (row.lastSenderDeleted) return `已删除的角色：${preview}`

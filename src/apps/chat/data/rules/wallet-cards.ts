@@ -1,5 +1,5 @@
 import type { ChatMessage, ChatMessageMetadata } from './chat-message'
-import { formatOrvilAmountSpaced } from './orvil-amounts'
+import { formatOrvilAmountSpaced, orvilCents } from './orvil-amounts'
 import { trimmedText } from './read-values'
 
 export const RED_PACKET_DEFAULT_NOTE = '恭喜发财，大吉大利'
@@ -32,6 +32,11 @@ export interface WalletNoteDisplay {
   text: string
   pending: boolean
   showTranslate: boolean
+}
+
+/** Cents. */
+export function walletAmountOfMessage(metadata: ChatMessageMetadata | null | undefined): number {
+  return orvilCents(metadata?.walletAmount)
 }
 
 export function walletNoteOfMessage(metadata: ChatMessageMetadata | null | undefined): string {

@@ -5,7 +5,7 @@ import { useLongPress } from '@/ui/components/use-long-press'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { CHAT_APP_ID } from '../../data/chat-state'
 import type { ConversationSummary } from '../../data/rules/conversation-summary'
-import { wechatErrorText } from '../../diagnostics/wechat-diagnostics'
+import { wechatErrorText } from '../../data/rules/error-text'
 
 const LONG_PRESS_MS = 560
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { ChatBlock, DeletedFriendship, FriendRequest, Friendship } from '../../data/rules/friend-records'
-import { blockRows, deletedAgo, deletedFriends } from './block-list'
+import { blockRows, deletedAgo, deletedFriends } from '@/ui/friends/block-list'
 import { buildFriendProfile } from './friend-profile'
-import { listedRequests } from './friend-requests'
+import { listedRequests } from '@/ui/friends/friend-requests'
 
 const PEER = { peerVirtualAccountId: 'peer-account', peerCharacterId: 'peer', peerDisplayName: '林夏' }
 const friend = { ...PEER, wechatPeerRemark: '夏夏' } as Friendship

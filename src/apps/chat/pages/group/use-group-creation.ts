@@ -4,9 +4,9 @@ import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import type { Friendship } from '../../data/rules/friend-records'
-import { rememberPlace } from '../friends/friend-navigation'
+import { rememberPlace } from '@/ui/friends/friend-navigation'
 import { useFriendGraph } from '../friends/use-friend-graph'
-import { useTask } from '../info/use-task'
+import { useTask } from '@/ui/friends/use-task'
 
 export type GroupCandidate = Friendship & { peerCharacterId: string }
 

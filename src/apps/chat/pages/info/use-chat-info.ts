@@ -5,7 +5,7 @@ import { chatPageStack } from '@/shell/navigation/chat-page-stack'
 import { useRouteFrameKey } from '@/shell/navigation/route-frame-key'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { directConversationPeer, isGroupConversationId } from '../../data/rules/conversation-ids'
-import { wechatErrorText } from '../../diagnostics/wechat-diagnostics'
+import { wechatErrorText } from '../../data/rules/error-text'
 
 export type ChatInfo = ReturnType<typeof useChatInfo>
 

@@ -5,9 +5,9 @@ import { useDialog } from '@/ui/dialog/use-dialog'
 import { buildDmParticipants } from '../../data/rules/dm-participants'
 import { friendDeleteConfirmMessage, friendDisplayName } from '../../data/rules/friend-names'
 import { hasBlockedPeer, isBlockedByPeer } from '../../room/dm-blocks'
-import { returnToConversationList } from '../friends/friend-navigation'
+import { returnToConversationList } from '@/ui/friends/friend-navigation'
 import type { ChatInfo } from './use-chat-info'
-import { useTask } from './use-task'
+import { useTask } from '@/ui/friends/use-task'
 
 type Friend = Pick<ChatInfo, 'friendship' | 'peerAccount' | 'myAccount' | 'myCharacterId' | 'isOnTop'>
 

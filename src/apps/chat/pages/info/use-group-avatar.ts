@@ -2,7 +2,7 @@ import { computed, nextTick, onBeforeUnmount, ref } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
 import { uploadImage } from '@/ui/media/upload-image'
 import type { ChatInfo } from './use-chat-info'
-import { useTask } from './use-task'
+import { useTask } from '@/ui/friends/use-task'
 
 /** A group's own picture. A new one shows at once, and goes on showing until the server's has loaded. */
 export function useGroupAvatar({ conversationId, myAccount, roster }: ChatInfo) {

@@ -2,7 +2,7 @@ import { useWechat } from '@/core/root/use-wechat'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import type { ChatInfo } from './use-chat-info'
-import { useTask } from './use-task'
+import { useTask } from '@/ui/friends/use-task'
 
 /** Empties the conversation and returns to it. */
 export function useHistoryClearing({ conversationId, isOnTop }: ChatInfo) {

@@ -25,5 +25,6 @@ export interface MessageHost {
   unblock(): void
   noteAvatarError(block: ChatBubbleBlock): void
   openVoiceMemo(message: ChatBubbleMessage): void
+  openCallRecording(message: ChatBubbleMessage): void
   on: { [Name in keyof BubbleEvents]?: (...payload: BubbleEvents[Name]) => void }
 }

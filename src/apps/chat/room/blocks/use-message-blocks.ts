@@ -6,7 +6,7 @@ import type { ChatMessage } from '../../data/rules/chat-message'
 import { groupMessagesIntoBubbles } from '../../data/rules/group-messages'
 import { stabiliseBubbleBlockIds } from '../../data/rules/stabilise-bubble-blocks'
 import type { RoomConversation } from '../contracts'
-import { formatMessageTimeLabel } from '../message-time-label'
+import { formatMessageTimeLabel } from '../../data/rules/message-time-label'
 
 /** The room's blocks, which keep their ids, and so their elements, while messages join them. */
 export function useMessageBlocks(

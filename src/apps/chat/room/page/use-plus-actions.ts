@@ -2,13 +2,20 @@ import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import type { PlusPanelAction } from '@/ui/chat/plus-panel'
 import { isNativeMobileShell } from '@/ui/media/native-camera'
 import { CHAT_APP_ID } from '../../data/chat-state'
+import type { RoomCalls } from '../calls/use-room-calls'
 import type { RoomComposer } from '../use-room-composer'
+import type { RoomWallet } from '../wallet/use-room-wallet'
 import type { RoomFacts } from './use-room-conversation'
 
 export type PlusActions = Partial<Record<PlusPanelAction, () => void>>
 
 /** What the items of the plus panel do. An item without an action isn't offered. */
-export function usePlusActions(room: RoomFacts, composer: RoomComposer): PlusActions {
+export function usePlusActions(
+  room: RoomFacts,
+  composer: RoomComposer,
+  { openWalletComposer }: RoomWallet,
+  { openVoiceCallFromRoom }: RoomCalls,
+): PlusActions {
   const { navigate } = useShellNavigation()
   const { conversationId, peerCharacterId, isGroup, characters, title } = room
 
@@ -38,6 +45,9 @@ export function usePlusActions(room: RoomFacts, composer: RoomComposer): PlusAct
   return {
     ...(!isNativeMobileShell() && { photo: () => void composer.openFakeImageSheet() }),
     jianmian: openMeetFromRoom,
+    'voice-call': () => void openVoiceCallFromRoom(),
+    'red-packet': () => openWalletComposer('red_packet'),
+    transfer: () => openWalletComposer('transfer'),
     rudedir: openCouplePhoto,
   }
 }

@@ -20,7 +20,8 @@ export interface ChatRoomProps {
   /** To open the chat on one of its messages. */
   anchorMessageId?: string
   /** Where the chat was opened from. */
-  entrySource?: string
+  /** Only for diagnostics. */
+  entrySource?: string | object
   entryHealthId?: string
   /** The key of this page among the chat app's open pages. */
   stackEntryKey?: string

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
+import { errorMessageText } from '../../data/rules/error-text'
 import type { ChatBubbleBlock } from '../../data/rules/bubble-blocks'
 import { shouldLoadInitialMessages } from '../../data/rules/initial-messages'
 import {
@@ -8,11 +9,7 @@ import {
   resolveChatErrorCode,
   WECHAT_ERROR_CODES,
 } from '../../diagnostics/chat-entry-state'
-import {
-  buildWechatChatDiagnostic,
-  errorMessageText,
-  reportWechatLoadFailed,
-} from '../../diagnostics/wechat-diagnostics'
+import { buildWechatChatDiagnostic, reportWechatLoadFailed } from '../../diagnostics/wechat-diagnostics'
 import type { RoomConversation } from '../contracts'
 
 const NOT_FOUND = 'wechat_conversation_not_found'

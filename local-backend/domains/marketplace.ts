@@ -1,0 +1,108 @@
+import { openDirectConversation } from '../chat/delivery'
+import { sayLine } from '../chat/language-gate'
+import { directId } from '../chat/records'
+import type { Backend, CreateDomain } from '../context'
+import { ApiFailure } from '../http'
+import { MARKETPLACE, type MarketplacePerson } from '../people/marketplace'
+import { activePersonaOf, addCharacter, charactersOf, type CharacterRecord } from './characters'
+import { areFriends, befriend } from './friends'
+
+const PAGE = 30
+
+/** People to get to know, and those whom the user knows already. */
+export const marketplace: CreateDomain = (backend) => ({
+  routes(app) {
+    app.get('/v1/tuijian/templates', (context) => {
+      const own = charactersOf(backend, context.get('session').userId)
+      return context.json({ items: MARKETPLACE.map((person) => templateToWire(backend, own, person)) })
+    })
+
+    /** Of a template, or of an own character whom the present persona doesn't know yet. */
+    app.post('/v1/tuijian/templates/:id/add-friend', (context) => {
+      const { userId } = context.get('session')
+      const id = context.req.param('id')
+      const person = MARKETPLACE.find(({ key }) => key === id)
+      const known = charactersOf(backend, userId).find(
+        (each) => each.characterType === 'npc' && (each.sourceTemplateId === id || each.id === id),
+      )
+      const persona = activePersonaOf(backend, userId)
+      if (!person && !known) throw new ApiFailure(404, 'template_not_found', '这个角色已经不在了')
+      if (!persona) throw new ApiFailure(400, 'no_active_mask', '请先选择当前身份')
+      const friend = known ?? addCharacter(backend, characterOf(userId, person!))
+      const isNew = !areFriends(backend, persona.virtualAccountId, friend.virtualAccountId)
+      befriend(backend, persona, friend)
+      const conversation = openDirectConversation(backend, persona.virtualAccountId, friend.virtualAccountId)
+      if (isNew && person) {
+        backend.later(900, () => {
+          for (const line of person.greeting) sayLine(backend, conversation, friend, line)
+        })
+      }
+      const { conversationLocalId } = conversation
+      return context.json({ conversationLocalId, characterId: friend.id })
+    })
+
+    app.get('/v1/tuijian/my-characters', (context) => {
+      const own = charactersOf(backend, context.get('session').userId)
+        .filter(({ characterType }) => characterType === 'npc')
+        .sort((a, b) => b.createdAt.localeCompare(a.createdAt))
+      const from = Number(context.req.query('cursor')) || 0
+      const end = from + (Number(context.req.query('limit')) || PAGE)
+      return context.json({
+        items: own.slice(from, end).map((character) => characterToWire(backend, character)),
+        nextCursor: end < own.length ? String(end) : null,
+      })
+    })
+  },
+})
+
+const portraitOf = ({ key }: MarketplacePerson) => `/media/portraits/${key}.svg`
+
+function characterOf(ownerUserId: string, person: MarketplacePerson): Parameters<typeof addCharacter>[1] {
+  return {
+    characterType: 'npc',
+    ownerUserId,
+    displayName: person.displayName,
+    structuredProfile: person.profile,
+    avatarUrl: portraitOf(person),
+    manner: person.manner,
+    sourceTemplateId: person.key,
+    cultivationType: 'cultivate',
+    wechatWalletEnabled: true,
+  }
+}
+
+function templateToWire(backend: Backend, own: CharacterRecord[], person: MarketplacePerson) {
+  const friend = own.find(({ sourceTemplateId }) => sourceTemplateId === person.key)
+  return {
+    id: person.key,
+    displayName: person.displayName,
+    avatarUrl: portraitOf(person),
+    structuredProfile: person.profile,
+    editorTemplateKey: 'ca_tuijian',
+    ...(friend && friendshipOf(backend, friend)),
+  }
+}
+
+function characterToWire(backend: Backend, character: CharacterRecord) {
+  const { id, displayName, avatarUrl, structuredProfile, editorTemplateKey } = character
+  return {
+    id,
+    characterId: id,
+    displayName,
+    avatarUrl,
+    structuredProfile,
+    editorTemplateKey,
+    ...friendshipOf(backend, character),
+  }
+}
+
+/** With the persona as whom the user acts. */
+function friendshipOf(backend: Backend, { id, ownerUserId, virtualAccountId }: CharacterRecord) {
+  const persona = activePersonaOf(backend, ownerUserId)
+  if (!persona || !areFriends(backend, persona.virtualAccountId, virtualAccountId)) return {}
+  return {
+    friendshipState: 'friends',
+    friendCharacterId: id,
+    conversationLocalId: directId(persona.virtualAccountId, virtualAccountId),
+  }
+}

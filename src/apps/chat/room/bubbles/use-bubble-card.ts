@@ -1,0 +1,33 @@
+import { shallowRef, watchEffect } from 'vue'
+import type BubbleCard from './BubbleCard.vue'
+import type { BubbleForm } from './bubble-form'
+
+export type CardForm = Extract<BubbleForm, 'order_progress' | 'order' | 'letter' | 'wallet'>
+
+const CARDS: readonly BubbleForm[] = ['order_progress', 'order', 'letter', 'wallet']
+
+export function isCardForm(form: BubbleForm): form is CardForm {
+  return CARDS.includes(form)
+}
+
+/** All bubbles share it: from the second card on nothing has to be waited for. */
+const card = shallowRef<typeof BubbleCard | null>(null)
+let loading: Promise<void> | null = null
+
+async function load(): Promise<void> {
+  try {
+    card.value = (await import('./BubbleCard.vue')).default
+  } catch (error) {
+    console.warn('[cw-wechat] cards not loaded', error)
+    // The next card asks again.
+    loading = null
+  }
+}
+
+/** The drawings of letters, money and orders, which most chats don't need: loaded when the first is seen. */
+export function useBubbleCard(isNeeded: () => boolean) {
+  watchEffect(() => {
+    if (isNeeded() && !card.value) loading ??= load()
+  })
+  return card
+}

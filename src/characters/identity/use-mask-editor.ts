@@ -1,0 +1,122 @@
+import { onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
+import type { Character, StructuredProfile } from '@/characters/data/character'
+import { isJson } from '@/characters/data/characters-http'
+import type { CharacterSaveForm } from '@/characters/manager/character-save-form'
+import type { useCharacterManager } from '@/characters/manager/use-character-manager'
+
+/** So long does the sheet slide out. */
+export const SHEET_SLIDE_MS = 300
+export const PERSONA_TEMPLATE_KEY = 'persona-default'
+
+type Manager = Pick<
+  ReturnType<typeof useCharacterManager>,
+  'saveCharacter' | 'removeCharacter' | 'createdWithoutAvatar'
+>
+
+interface MaskForm extends CharacterSaveForm {
+  worldbookId: string | null
+  editorTemplateKey: string | null
+}
+
+const emptyForm = (): MaskForm => ({
+  displayName: '',
+  worldbookId: null,
+  editorTemplateKey: null,
+  structuredProfile: {},
+  ttsVoiceId: null,
+  cultivationType: null,
+})
+
+/** The persona that is being written: a new one or one of the user's. */
+export function useMaskEditor({ saveCharacter, removeCharacter, createdWithoutAvatar }: Manager) {
+  const editorOpen = ref(false)
+  const editorMode = ref<'create' | 'edit'>('create')
+  const form = reactive(emptyForm())
+  const edited = shallowRef<Character | null>(null)
+  /** The world isn't the persona's own yet, so there is something to save from the start. */
+  const takesInWorld = ref(false)
+  const avatarFile = shallowRef<File | null>(null)
+  const previewUrl = ref('')
+  const currentAvatarUrl = ref('')
+  let closing: ReturnType<typeof setTimeout> | undefined
+
+  function dropPickedFile(): void {
+    clearTimeout(closing)
+    if (previewUrl.value) URL.revokeObjectURL(previewUrl.value)
+    previewUrl.value = ''
+    avatarFile.value = null
+  }
+
+  function onAvatarFileFromPicker(file: File): void {
+    dropPickedFile()
+    avatarFile.value = file
+    previewUrl.value = URL.createObjectURL(file)
+  }
+
+  function open(mode: 'create' | 'edit', persona: Character | null, given: Partial<MaskForm>): void {
+    dropPickedFile()
+    editorMode.value = mode
+    edited.value = persona
+    currentAvatarUrl.value = persona?.avatarUrl ?? ''
+    Object.assign(form, emptyForm(), given)
+    takesInWorld.value = !!persona && form.worldbookId !== persona.worldbookId
+    editorOpen.value = true
+  }
+
+  /** The picture stays until the sheet has slid out. */
+  function closeEditor(): void {
+    editorOpen.value = false
+    clearTimeout(closing)
+    closing = setTimeout(dropPickedFile, SHEET_SLIDE_MS)
+  }
+
+  function startCreate(worldbookId: string | null): void {
+    open('create', null, { worldbookId, editorTemplateKey: PERSONA_TEMPLATE_KEY })
+  }
+
+  /** A persona without a template is written by the usual one; `worldbookId` takes in one without a world. */
+  function editOne(persona: Character, worldbookId = persona.worldbookId): void {
+    open('edit', persona, {
+      displayName: persona.displayName,
+      worldbookId,
+      editorTemplateKey: persona.editorTemplateKey || PERSONA_TEMPLATE_KEY,
+      structuredProfile: { ...persona.structuredProfile },
+      ttsVoiceId: persona.ttsVoiceId ?? null,
+      cultivationType: persona.cultivationType === 'cultivate' ? 'cultivate' : null,
+    })
+  }
+
+  async function doSave(roleSummaryTemplateMax: number | null) {
+    const before: unknown = edited.value?.structuredProfile
+    const result = await saveCharacter(editorMode.value, form, avatarFile.value, edited.value?.id ?? null, {
+      roleSummaryTemplateMax,
+      previousStructuredProfile: isJson(before) ? (before as StructuredProfile) : null,
+    })
+    if (result === true) closeEditor()
+    else if (createdWithoutAvatar.value) {
+      edited.value = createdWithoutAvatar.value
+      editorMode.value = 'edit'
+    }
+    return result
+  }
+
+  async function doRemove(): Promise<void> {
+    if (edited.value && (await removeCharacter(edited.value))) closeEditor()
+  }
+
+  onBeforeUnmount(dropPickedFile)
+  return {
+    editorOpen,
+    editorMode,
+    form,
+    takesInWorld,
+    previewUrl,
+    currentAvatarUrl,
+    onAvatarFileFromPicker,
+    closeEditor,
+    startCreate,
+    editOne,
+    doSave,
+    doRemove,
+  }
+}

@@ -1,0 +1,73 @@
+import { nextTick, onBeforeUnmount, readonly, ref, shallowRef, watch } from 'vue'
+import { prefersReducedMotion } from '@/platform/display/reduced-motion'
+import {
+  bondXpTarget,
+  bondXpTransition,
+  readBondXp,
+  storeBondXp,
+  type BondXpFigures,
+  type BondXpProgress,
+} from './bond-xp'
+
+const FILL_MS = 300
+const TO_FULL_MS = 220
+const FROM_EMPTY_MS = 280
+
+/** The bar starts from what the user saw last time, and moves to what is true now. */
+export function useBondXpBar(getCharacterId: () => string, getFigures: () => BondXpFigures) {
+  const shown = shallowRef<BondXpProgress>({ level: 0, gained: 0, span: 1 })
+  const isFilling = ref(false)
+  const duration = ref(FILL_MS)
+  let shownFor = ''
+  let run = 0
+
+  const target = () => bondXpTarget(getFigures())
+
+  function settle(): void {
+    run += 1
+    isFilling.value = false
+    shown.value = target()
+    if (shownFor) storeBondXp(shownFor, shown.value)
+  }
+
+  async function play(): Promise<void> {
+    const mine = ++run
+    const characterId = getCharacterId().trim()
+    if (!characterId) return
+    shownFor = characterId
+    const goal = target()
+    const before = readBondXp(characterId)
+    const transition = prefersReducedMotion() ? 'snap' : bondXpTransition(before, goal)
+    if (!before || transition === 'snap') return settle()
+
+    /** False once something else is to be shown. */
+    const moveTo = async (progress: BondXpProgress, ms: number): Promise<boolean> => {
+      duration.value = ms
+      isFilling.value = ms > 0
+      await painted()
+      if (mine !== run) return false
+      shown.value = progress
+      await (ms ? new Promise((resolve) => setTimeout(resolve, ms)) : painted())
+      return mine === run
+    }
+    shown.value = before
+    if (transition === 'level-up') {
+      if (!(await moveTo({ ...before, gained: before.span ?? before.gained }, TO_FULL_MS))) return
+      if (!(await moveTo({ ...goal, gained: 0 }, 0))) return
+    }
+    if (await moveTo(goal, transition === 'fill' ? FILL_MS : FROM_EMPTY_MS)) settle()
+  }
+
+  watch(getCharacterId, () => void play(), { immediate: true })
+  watch(
+    () => Object.values(getFigures()).join(),
+    () => shownFor === getCharacterId().trim() && settle(),
+  )
+  onBeforeUnmount(settle)
+  return { shown, isFilling: readonly(isFilling), duration: readonly(duration) }
+}
+
+async function painted(): Promise<void> {
+  await nextTick()
+  await new Promise((resolve) => requestAnimationFrame(resolve))
+}

@@ -1,0 +1,34 @@
+import { markDmConversationHistoryOnly } from '@/apps/chat/data/history-only-conversations'
+import { useCharactersRest } from '@/core/root/use-characters-rest'
+import { bumpCharacterListRefresh } from '@/creator/data/character-list-refresh'
+import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
+import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
+
+/** Deletes the character that a page shows, and leaves the page. */
+export function useCharacterDeletion() {
+  const rest = useCharactersRest()
+  const { canGoBack, goBack, navigate } = useShellNavigation()
+  const isTopPage = useIsTopPage()
+  let isDeleting = false
+
+  async function remove(id: string, keepHistory: boolean, conversationLocalId = ''): Promise<void> {
+    if (isDeleting) return
+    isDeleting = true
+    try {
+      await rest.deleteCharacter(id, { keepHistory })
+      showCwGlobalToast('角色已删除')
+      if (!keepHistory && conversationLocalId) markDmConversationHistoryOnly(conversationLocalId)
+      bumpCharacterListRefresh()
+      if (!isTopPage.value) return
+      if (canGoBack()) goBack()
+      else navigate('tuijian', 'Layout', { initialTab: 'mine' })
+    } catch (error) {
+      showCwGlobalToast((error instanceof Error && error.message) || '删除失败')
+    } finally {
+      isDeleting = false
+    }
+  }
+
+  return remove
+}

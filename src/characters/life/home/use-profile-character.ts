@@ -1,0 +1,56 @@
+import { onBeforeUnmount, ref, shallowRef, watch } from 'vue'
+import type { Character } from '@/characters/data/character'
+import type { EditorTemplate } from '@/characters/data/editor-template'
+import { useCharacterEditorTemplates } from '@/characters/data/use-character-editor-templates'
+import { UGC_IMAGE_REVIEW_REVERTED_EVENT } from '@/core/notices/image-review-reverted'
+import { useCharactersRest } from '@/core/root/use-characters-rest'
+
+/** The character that a page shows, read again for another one and whenever `reloadToken` changes. */
+export function useProfileCharacter(
+  getId: () => string,
+  getReloadToken: () => unknown,
+  onLoaded: () => void,
+) {
+  const rest = useCharactersRest()
+  const { loadTemplateByKey } = useCharacterEditorTemplates()
+  const character = shallowRef<Character | null>(null)
+  const template = shallowRef<EditorTemplate | null>(null)
+  const isLoading = ref(true)
+  const errorText = ref('')
+  let latest = 0
+
+  async function load(): Promise<void> {
+    const mine = ++latest
+    const id = getId().trim()
+    errorText.value = id ? '' : '角色不存在'
+    isLoading.value = Boolean(id)
+    if (!id) return
+    try {
+      const found = await rest.getCharacter(id)
+      const key = found.editorTemplateKey.trim()
+      // Without its template the page shows what needs none.
+      const layout = key ? await loadTemplateByKey(key).catch(() => null) : null
+      if (mine !== latest) return
+      character.value = found
+      template.value = layout
+      onLoaded()
+    } catch (error) {
+      if (mine === latest) errorText.value = error instanceof Error ? error.message : String(error)
+    } finally {
+      if (mine === latest) isLoading.value = false
+    }
+  }
+
+  function reloadAfterReview(event: Event): void {
+    const { characterId } = Object((event as CustomEvent).detail) as { characterId?: string }
+    if (!characterId || characterId === getId().trim()) void load()
+  }
+  window.addEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, reloadAfterReview)
+  onBeforeUnmount(() => {
+    latest += 1
+    window.removeEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, reloadAfterReview)
+  })
+  watch([getId, getReloadToken], load, { immediate: true })
+
+  return { character, template, isLoading, errorText }
+}
