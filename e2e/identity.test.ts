@@ -55,7 +55,7 @@ test('a second persona is written, lived as, changed and let go', async ({ page 
   await chooseAvatar(page)
 
   // The persona is there when its picture is lost, and the next try finishes it.
-  await page.request.post('/local/fault', { data: { path: '/v1/media/upload' } })
+  await page.route('**/v1/media/upload', (route) => route.fulfill({ status: 500 }), { times: 1 })
   await button(page, '保存').click()
   await expect(page.getByText('头像未保存')).toBeVisible()
   await button(page, '保存').click()
@@ -79,6 +79,7 @@ test('a second persona is written, lived as, changed and let go', async ({ page 
   await card(page, '阿木').getByRole('button', { name: '编辑阿木' }).click()
   await button(page, '删除该身份').click()
   await page.getByRole('dialog').last().getByRole('button', { name: '删除', exact: true }).click()
+  await expect(nameField(page)).toBeHidden()
   await expect(card(page, '小满')).toContainText('当前身份')
   await openChats(page)
   await expect(page.locator('.conversation-row', { hasText: '林夏' })).toBeVisible()

@@ -27,3 +27,34 @@ test('a call rings above whatever is open, until it is turned down', async ({ pa
   await expect(page).not.toHaveURL(/#/)
   expect(await page.evaluate(() => history.length)).toBe(entries)
 })
+
+test('a page that was left open asks once to be loaded anew when there is a new version', async ({
+  page,
+}) => {
+  await newUser(page)
+  const { buildId } = await (await page.request.get('/app/version.json')).json()
+  let deployed = buildId
+  await page.route('**/app/version.json*', (route) => route.fulfill({ json: { buildId: deployed } }))
+  await page.goto('/app/')
+  let loads = 0
+  page.on('domcontentloaded', () => {
+    loads++
+    deployed = buildId // what has come now is what is deployed
+  })
+  const notice = page.getByRole('alertdialog', { name: '发现新版本' })
+  const comeBack = async () => {
+    const answer = page.waitForResponse('**/version.json*')
+    await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+    await answer
+  }
+  await comeBack()
+  await expect(notice).toHaveCount(0)
+  deployed = 'the next build'
+  await comeBack()
+  await notice.getByRole('button', { name: '立即刷新' }).click()
+  await expect(notice).toHaveCount(0)
+  await expect(page.getByRole('button', { name: '首屏' }).first()).toBeVisible()
+  await comeBack()
+  await expect(notice).toHaveCount(0)
+  expect(loads).toBe(1)
+})

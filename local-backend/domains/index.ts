@@ -20,6 +20,7 @@ import { dailyReward } from './daily-reward'
 import { editorTemplates } from './editor-templates'
 import { engagement } from './engagement'
 import { feedback } from './feedback'
+import { friendcircle } from './friendcircle'
 import { friendRequests } from './friend-requests'
 import { friends } from './friends'
 import { groups } from './groups'
@@ -104,4 +105,5 @@ export const domains: CreateDomain[] = [
   assistant,
   pet,
   marketplace,
+  friendcircle,
 ]

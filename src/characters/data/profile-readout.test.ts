@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { testField } from '../editor/test-field'
+import { testField } from './test-field'
 import {
   buildProfileReadoutSections,
   nonEmptyReadoutSections,

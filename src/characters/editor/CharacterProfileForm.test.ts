@@ -5,7 +5,7 @@ import CharacterBondModeField from '@/characters/life/bond/CharacterBondModeFiel
 import { globalToast } from '@/ui/toast/global-toast'
 import CharacterProfileForm from './CharacterProfileForm.vue'
 import { advancedFields, basicFields } from './profile-form-fields'
-import { testField } from './test-field'
+import { testField } from '@/characters/data/test-field'
 
 const { fetchRandomName } = vi.hoisted(() => ({ fetchRandomName: vi.fn() }))
 vi.mock('@/creator/data/random-name', () => ({ fetchRandomName }))

@@ -4,7 +4,7 @@ import { nextTick, reactive } from 'vue'
 import type { StructuredProfile } from '@/characters/data/character'
 import CharacterStructuredFields from './CharacterStructuredFields.vue'
 import { fieldKind, sheetFieldText, textMaxLength, wheelNumbers } from './field-kind'
-import { testField } from './test-field'
+import { testField } from '@/characters/data/test-field'
 
 const gender = testField('gender', { inputType: 'single_select', options: ['男', '女', '其他'] })
 const relationship = testField('relationship', {

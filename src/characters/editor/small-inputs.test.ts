@@ -5,7 +5,7 @@ import CharacterPersonalityField from './CharacterPersonalityField.vue'
 import CwCharCount from './CwCharCount.vue'
 import NumberRangePickerBody from './NumberRangePickerBody.vue'
 import OccupationTagEditor from './OccupationTagEditor.vue'
-import { testField } from './test-field'
+import { testField } from '@/characters/data/test-field'
 
 it('counts a text against its limit', () => {
   const count = (props: object) => mount(CwCharCount, { props }).get('span')

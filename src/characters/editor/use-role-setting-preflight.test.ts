@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import type { StructuredProfile } from '@/characters/data/character'
-import { testField } from './test-field'
+import { testField } from '@/characters/data/test-field'
 import { useRoleSettingPreflight, type ProfilePlace } from './use-role-setting-preflight'
 
 vi.mock('@/core/guard/sensitive-terms', () => ({ BLOCK_TERMS: ['坏词儿'], CRISIS_TERMS: [] }))

@@ -1,9 +1,9 @@
 import { computed, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
 import type { StructuredProfile } from '@/characters/data/character'
-import { editorSaveErrorText } from '@/characters/data/editor-save-error-text'
 import type { EditorTemplate } from '@/characters/data/editor-template'
 import { prepareAvatarFile } from '@/characters/data/prepare-avatar-file'
 import { clampDisplayName } from '@/characters/data/profile-limits'
+import { readableErrorText } from '@/characters/data/readable-error-text'
 import { referencePhotosSupported } from '@/characters/data/reference-photo-support'
 import { useCharacterEditorTemplates } from '@/characters/data/use-character-editor-templates'
 import { validateProfileAgainstTemplate } from '@/characters/data/validate-profile'
@@ -20,7 +20,6 @@ import { useSensitiveSaveSheet } from '@/ui/sensitive-save/use-sensitive-save-sh
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 
 const AVATAR_REFUSED = '头像上传失败，请换一张图片'
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
 /** What the page needs of the parts that it shows. */
 interface PageParts {
@@ -79,7 +78,7 @@ export function useMyIdentity(characterId: string | undefined, { scrollToField, 
     try {
       template.value = await loadTemplateByKey(key)
     } catch (error) {
-      message.value = messageOf(error)
+      message.value = readableErrorText(error, { fallback: '模板加载失败，请稍后重试' })
     } finally {
       templateLoading.value = false
     }
@@ -108,7 +107,7 @@ export function useMyIdentity(characterId: string | undefined, { scrollToField, 
       if (!message.value) showCwGlobalToast('保存成功')
     } catch (error) {
       if (isSensitiveSaveError(error)) sheet.onSaveBlocked()
-      else message.value = editorSaveErrorText(messageOf(error))
+      else message.value = readableErrorText(error, { fallback: '保存失败，请重试' })
     } finally {
       saving.value = false
     }

@@ -76,7 +76,7 @@ test('a change that is answered after a switch stays with the persona for whom i
   await arrived(2)
   answerLoad('mia')
   await load
-  const change = patchShellProfile({ wallpaperId: 'w' })
+  const change = patchShellProfile({ themePresetId: 'w' })
   await arrived(1)
   clearShell()
   pending[0]?.answer(profileOf('mia'))

@@ -20,7 +20,11 @@ import {
   type ShellProfile,
   type ShellWidgetPlacement,
 } from '@/core/shell-profile/shell-data'
-import { ShellProfileApi, type ShellRequest } from '@/core/shell-profile/shell-profile-api'
+import {
+  ShellProfileApi,
+  type ShellProfilePatch,
+  type ShellRequest,
+} from '@/core/shell-profile/shell-profile-api'
 import { apiOrigin, clientSurface } from '@/platform/api-origin'
 import { refreshNativeVersionGate } from '@/platform/native-app-info'
 
@@ -201,7 +205,7 @@ async function updateDock(ids: string[]): Promise<void> {
   )
 }
 
-export function patchShellProfile(body: object): Promise<ShellProfile | null> {
+export function patchShellProfile(body: ShellProfilePatch): Promise<ShellProfile | null> {
   return change(
     (api, request) => api.patchShellProfile(request, body),
     (updated) => {

@@ -51,7 +51,8 @@ function createFacade(api: CharactersApi) {
       const [characterId] = args
       await api.deleteCharacter(...args)
       await clearDeletedCardCharacter(characterId)
-      refreshChatAfterCharacterDelete()
+      // A deleted persona's own chats are gone with it; the next persona brings theirs.
+      if (characterId !== meUser.value?.activeMaskCharacterId) refreshChatAfterCharacterDelete()
       serviceInUse('meet')?.actions.syncOpenSessionAfterCharacterDelete(characterId)
     },
   }
@@ -61,10 +62,9 @@ function createFacade(api: CharactersApi) {
 async function clearDeletedCardCharacter(characterId: string): Promise<void> {
   const extras = useShell().profile.value?.extras
   if (readCharacterCardWidgetSettings(extras).selectedCharacterId !== characterId) return
+  const withoutThem = buildCharacterCardExtrasPatch(extras, { selectedCharacterId: null })
   // After a failure the next load of the home screen tells the truth.
-  await patchShellProfile(buildCharacterCardExtrasPatch(extras, { selectedCharacterId: null })).catch(
-    () => undefined,
-  )
+  await patchShellProfile({ extras: withoutThem }).catch(() => undefined)
 }
 
 function refreshChatAfterCharacterDelete(): void {

@@ -16,6 +16,12 @@ export interface ShellRequest {
   nativeAppVersion: string
 }
 
+/** What changes of a home screen. Each key of `extras` that is sent replaces the former one whole. */
+export interface ShellProfilePatch {
+  extras?: object
+  themePresetId?: string | null
+}
+
 function shellRequestHeaders({ accessToken, nativeAppVersion }: ShellRequest): Record<string, string> {
   const version = nativeAppVersion.trim()
   return { Authorization: `Bearer ${accessToken}`, ...(version && { 'x-native-app-version': version }) }
@@ -49,7 +55,7 @@ export class ShellProfileApi {
     }
   }
 
-  async patchShellProfile(request: ShellRequest, body: object): Promise<ShellProfile> {
+  async patchShellProfile(request: ShellRequest, body: ShellProfilePatch): Promise<ShellProfile> {
     const response = await fetch(this.url(request, 'shell/profile'), {
       method: 'PATCH',
       headers: { ...shellRequestHeaders(request), 'Content-Type': 'application/json' },

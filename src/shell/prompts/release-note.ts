@@ -34,12 +34,12 @@ export function markReleaseNoteSeen(userId: string, noteId: string): void {
   storage.setItem(seenKey(userId, noteId), '1')
 }
 
+/** Asked about once a user and version, as long as the page lives. */
+let checked = ''
+
 /** After an update of the phone app, tells each user once what is new. */
 export function useReleaseNote(stage: PromptStage) {
   const { usage, dailyCharging, releaseNote } = shownPrompts
-  /** Asked about once a user and version. */
-  let checked = ''
-
   async function checkReleaseNote(userId: string): Promise<void> {
     if (await stage.isYouthDisclosureAwaited()) return
     if (stage.isYouthDisclosureVisible() || usage.value || dailyCharging.value) return
@@ -56,6 +56,7 @@ export function useReleaseNote(stage: PromptStage) {
   const check = (userId: string) => void checkReleaseNote(userId).catch(() => undefined)
   watch(promptUserId, (userId) => userId && timer.set(check, userId), { immediate: true })
   onScopeDispose(() => {
+    if (releaseNote.value) checked = '' // not read yet
     releaseNote.value = null
   })
 

@@ -142,6 +142,7 @@ test('a release note is shown to each user once', async () => {
   expect(await first.shown(500)).toEqual(['releaseNote'])
   first.note.close()
   scope.stop()
+  vi.resetModules() // the next launch
   const again = await start()
   expect(await again.shown(5000)).toEqual([])
 })

@@ -1,4 +1,5 @@
-import type { LetterTone } from '@/apps/chat/data/rules/handwritten-letter'
+import type { ChatMessageMetadata } from '@/apps/chat/data/rules/chat-message'
+import { letterStyleOf, type LetterTone } from '@/apps/chat/data/rules/handwritten-letter'
 
 /** One style of envelope, paper and seal. */
 export interface LetterSkin {
@@ -41,6 +42,11 @@ export const ALL_LETTER_SKINS: readonly LetterSkin[] = [...LETTER_PAPER_SKINS, .
 
 export function letterSkinByKey(key: unknown): LetterSkin {
   return ALL_LETTER_SKINS.find(({ skinKey }) => skinKey === key) ?? ALL_LETTER_SKINS[0]!
+}
+
+/** The style that a letter in a chat names. */
+export function letterSkinOfMessage(metadata: ChatMessageMetadata | null | undefined): LetterSkin {
+  return letterSkinByKey(letterStyleOf(metadata).skinKey)
 }
 
 /** The class that gives card, envelope and paper their colours; see `letter-skins.css`. */

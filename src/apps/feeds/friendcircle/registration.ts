@@ -1,4 +1,4 @@
-import type { AppPages, AppRegistration } from '@/shell/navigation/app-registry'
+import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 export const friendCircleApp: AppRegistration = {
@@ -6,13 +6,13 @@ export const friendCircleApp: AppRegistration = {
   defaultPage: 'Home',
   dockHomePages: ['Home'],
   pages: {
-    Home: placeholderPage('朋友圈'),
-    Compose: placeholderPage('编辑朋友圈'),
-    Visibility: placeholderPage('谁可以看'),
-    VisibilityFriends: placeholderPage('谁可以看'),
+    Home: lazyPage(() => import('./feed/FriendCircleHomePage.vue')),
+    Compose: lazyPage(() => import('./posting/FriendCircleComposePage.vue')),
+    Visibility: lazyPage(() => import('./posting/FriendCircleVisibilityPage.vue')),
+    VisibilityFriends: lazyPage(() => import('./posting/FriendCircleVisibilityFriendsPage.vue')),
     AutoPostVisibility: placeholderPage('朋友圈可见范围'),
     PhotoSettings: placeholderPage('朋友圈照片设置'),
-    ImagePreview: placeholderPage('图片预览'),
+    ImagePreview: lazyPage(() => import('./preview/FriendCircleImagePreviewPage.vue')),
   },
 }
 

@@ -20,8 +20,8 @@ const SKIN_TONES: Record<string, LetterTone> = {
   festival_midautumn: 'festival',
 }
 
-const SEALED = '拆开看看'
-const OPENED = '已拆开'
+export const LETTER_OPEN_ACTION_TEXT = '拆开看看'
+export const LETTER_OPENED_TEXT = '已拆开'
 
 export interface LetterReplyOption {
   key: string
@@ -46,8 +46,12 @@ export function isHandwrittenLetterOpened(metadata: Metadata): boolean {
   return trimmedText(metadata?.openedAt) !== ''
 }
 
+export function letterOpenStateText(opened: boolean): string {
+  return opened ? LETTER_OPENED_TEXT : LETTER_OPEN_ACTION_TEXT
+}
+
 export function handwrittenLetterListLabel(metadata: Metadata): string {
-  return isHandwrittenLetterOpened(metadata) ? OPENED : SEALED
+  return letterOpenStateText(isHandwrittenLetterOpened(metadata))
 }
 
 /** A skin that this version doesn't know is passed on, with the tone that the letter names. */
@@ -62,7 +66,7 @@ export function handwrittenLetterPaperBody(metadata: Metadata, body: string): st
   const paper = trimmedText(metadata?.paperBody)
   if (paper) return paper
   const text = body.trim()
-  return text === SEALED || text === OPENED ? '' : text
+  return text === LETTER_OPEN_ACTION_TEXT || text === LETTER_OPENED_TEXT ? '' : text
 }
 
 export function handwrittenLetterSenderName(metadata: Metadata, fallbackName?: string | null): string {

@@ -1,11 +1,14 @@
 import { mount } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import type { ChatBubbleMessage } from '../../data/rules/bubble-blocks'
+import { loadBubbleCard } from './use-bubble-card'
 import WechatMessageBubble from './WechatMessageBubble.vue'
 
 vi.mock('@/core/root/session-lifecycle', () => ({ useMe: () => ({ user: { value: null } }) }))
 const version = vi.hoisted(() => ({ value: null as boolean | null }))
 vi.mock('@/platform/native-app-info', () => ({ nativeAppVersionMeetsMinimum: version }))
+
+beforeAll(loadBubbleCard)
 
 function draw(messageKind: string, fields: Partial<ChatBubbleMessage> = {}, side: 'user' | 'npc' = 'npc') {
   const msg = { id: 'm', body: '', messageKind, metadata: null, side, senderCharacterId: 'ann', ...fields }

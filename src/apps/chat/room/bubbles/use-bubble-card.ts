@@ -14,20 +14,22 @@ export function isCardForm(form: BubbleForm): form is CardForm {
 const card = shallowRef<typeof BubbleCard | null>(null)
 let loading: Promise<void> | null = null
 
-async function load(): Promise<void> {
-  try {
-    card.value = (await import('./BubbleCard.vue')).default
-  } catch (error) {
-    console.warn('[cw-wechat] cards not loaded', error)
-    // The next card asks again.
-    loading = null
-  }
+export function loadBubbleCard(): Promise<void> {
+  loading ??= import('./BubbleCard.vue').then(
+    (module) => void (card.value = module.default),
+    (error: unknown) => {
+      console.warn('[cw-wechat] cards not loaded', error)
+      // The next card asks again.
+      loading = null
+    },
+  )
+  return loading
 }
 
 /** The drawings of letters, money and orders, which most chats don't need: loaded when the first is seen. */
 export function useBubbleCard(isNeeded: () => boolean) {
   watchEffect(() => {
-    if (isNeeded() && !card.value) loading ??= load()
+    if (isNeeded() && !card.value) void loadBubbleCard()
   })
   return card
 }

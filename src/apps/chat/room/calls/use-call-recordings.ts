@@ -12,11 +12,10 @@ import type { RoomFacts } from '../page/use-room-conversation'
 import { peerProps } from './peer-props'
 
 /** The line of an ended call leads to its recording, where there is one. */
-export function useCallRecordings(room: RoomFacts, isEndOfLongPress: () => boolean) {
+export function useCallRecordings(room: RoomFacts) {
   const { navigate } = useShellNavigation()
 
   return async function openCallRecording(message: ChatBubbleMessage): Promise<void> {
-    if (isEndOfLongPress()) return
     const voiceCallId = voiceCallIdOfMessage(message)
     const conversationLocalId = room.conversationId.value
     if (!voiceCallId || !conversationLocalId) return

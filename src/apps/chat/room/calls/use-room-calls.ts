@@ -1,7 +1,6 @@
-import { computed, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { showBatteryInsufficientBanner } from '@/core/notices/global-action-banner'
 import { useWechat } from '@/core/root/use-wechat'
-import { apiOrigin } from '@/platform/api-origin'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { getBatteryAssets } from '@/store/data/battery-assets'
 import { prefetchVoiceCallTips, showEntryBillingTipOnce } from '@/ui/chat/voice-call-tips'
@@ -11,10 +10,10 @@ import { openIncomingVoiceCall, ringingCallForConversation } from '@/voice/data/
 import { reportVoiceCallStep } from '@/voice/data/call-telemetry'
 import { getActiveVoiceCall } from '../../data/active-voice-call'
 import { CHAT_APP_ID } from '../../data/chat-state'
-import { isVoiceCallEntryAvailable } from '../../data/voice-call-settings'
 import type { RoomFacts } from '../page/use-room-conversation'
 import type { RoomComposer } from '../use-room-composer'
 import { peerProps } from './peer-props'
+import { useCallRecordings } from './use-call-recordings'
 import { useVoiceSetup } from './use-voice-setup'
 
 const TRY_LATER = '请稍后重试'
@@ -30,11 +29,9 @@ export function useRoomCalls(room: RoomFacts, composer: Pick<RoomComposer, 'clos
 
   /** One entry at a time, from the tap to the call's page. */
   const isEntering = ref(false)
-  const canCall = computed(
-    () =>
-      isDirect.value && peerCharacterId.value !== '' && isVoiceCallEntryAvailable({ apiOrigin: apiOrigin() }),
-  )
-  watch(canCall, (can) => can && prefetchVoiceCallTips(fetchVoiceCallClientTips), { immediate: true })
+  watch(peerCharacterId, (id) => id && isDirect.value && prefetchVoiceCallTips(fetchVoiceCallClientTips), {
+    immediate: true,
+  })
 
   async function hasTalkTime(): Promise<boolean> {
     const { asset } = await getBatteryAssets()
@@ -86,9 +83,9 @@ export function useRoomCalls(room: RoomFacts, composer: Pick<RoomComposer, 'clos
   }
 
   return {
-    canCall,
     isEntering,
     openVoiceCallFromRoom,
+    openCallRecording: useCallRecordings(room),
     /** Has the room write the request; resolves to its text once it was sent. */
     async requestVoiceCallFromCharacter(send: (text: string) => Promise<boolean>): Promise<string | null> {
       let sent: string | null = null

@@ -2,10 +2,9 @@ import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import type { PlusPanelAction } from '@/ui/chat/plus-panel'
 import { isNativeMobileShell } from '@/ui/media/native-camera'
 import { CHAT_APP_ID } from '../../data/chat-state'
-import type { RoomCalls } from '../calls/use-room-calls'
 import type { RoomComposer } from '../use-room-composer'
-import type { RoomWallet } from '../wallet/use-room-wallet'
 import type { RoomFacts } from './use-room-conversation'
+import type { RoomParts } from './use-room-parts'
 
 export type PlusActions = Partial<Record<PlusPanelAction, () => void>>
 
@@ -13,8 +12,7 @@ export type PlusActions = Partial<Record<PlusPanelAction, () => void>>
 export function usePlusActions(
   room: RoomFacts,
   composer: RoomComposer,
-  { openWalletComposer }: RoomWallet,
-  { openVoiceCallFromRoom }: RoomCalls,
+  { wallet, calls }: Pick<RoomParts, 'wallet' | 'calls'>,
 ): PlusActions {
   const { navigate } = useShellNavigation()
   const { conversationId, peerCharacterId, isGroup, characters, title } = room
@@ -45,9 +43,9 @@ export function usePlusActions(
   return {
     ...(!isNativeMobileShell() && { photo: () => void composer.openFakeImageSheet() }),
     jianmian: openMeetFromRoom,
-    'voice-call': () => void openVoiceCallFromRoom(),
-    'red-packet': () => openWalletComposer('red_packet'),
-    transfer: () => openWalletComposer('transfer'),
+    'voice-call': () => calls.ask((part) => part.openVoiceCallFromRoom()),
+    'red-packet': () => wallet.ask((part) => part.openWalletComposer('red_packet')),
+    transfer: () => wallet.ask((part) => part.openWalletComposer('transfer')),
     rudedir: openCouplePhoto,
   }
 }

@@ -21,6 +21,7 @@ import type { FoundMessage } from '../blocks/use-message-blocks'
 import { chatSendErrorText, isWalletEnvelopeExpiredError, sendErrorMessage } from '../chat-send-errors'
 import type { RoomFacts } from '../page/use-room-conversation'
 import type { RoomComposer } from '../use-room-composer'
+import { useTransferRequest } from './use-transfer-request'
 import { buildWalletMessageSnapshot } from './wallet-snapshot'
 
 const SEND_PAGES: Record<WalletKind, string> = { red_packet: 'SendRedPacket', transfer: 'SendTransfer' }
@@ -59,16 +60,14 @@ export function useRoomWallet(
     room.isHistoryOnly.value ? '角色已删除，仅可查看历史聊天' : '以上是对方的手机内容',
   )
 
-  const hasOverlay = ref(false)
-  watch([redPacket, cardSheetOpen], () => (hasOverlay.value = true))
-
   // Ahead of the tap: whether there is a card, and the page to send from.
-  watch(composer.plusPanelOpen, (isOpen) => {
-    if (!isOpen || !directContext.value) return
+  watch(composer.plusPanelOpen, prepare, { immediate: true })
+  function prepare(isPlusOpen: boolean): void {
+    if (!isPlusOpen || !directContext.value) return
     if (!getFreshWalletAccount(getSessionUserId())) getWechatWalletAccount().catch(() => undefined)
     const page = resolveAppPage(CHAT_APP_ID, SEND_PAGES.red_packet)
     if (isLazyPage(page)) page.loader().catch(() => undefined)
-  })
+  }
   watch(conversationId, () => {
     closeWalletSheet()
     redPacket.value = null
@@ -200,8 +199,7 @@ export function useRoomWallet(
   }
 
   return {
-    /** From the first overlay on: what goes, goes with its motion. */
-    hasOverlay,
+    isOverlayOpen: computed(() => redPacket.value !== null || cardSheetOpen.value),
     cardSheetOpen,
     isOpeningCard,
     redPacket,
@@ -210,6 +208,7 @@ export function useRoomWallet(
     openWalletCard,
     onWalletCardTap,
     claimRedPacket,
+    requestTransferFromCharacter: useTransferRequest(room),
     closeRedPacket: () => void (redPacket.value = null),
   }
 }

@@ -1,4 +1,4 @@
-import { readEditorTemplate, type EditorTemplateField } from '@/characters/data/editor-template'
+import { readEditorTemplate, type EditorTemplateField } from './editor-template'
 
 /** A template's field for a test, as the server would send it. */
 export function testField(key: string, given: Record<string, unknown> = {}): EditorTemplateField {

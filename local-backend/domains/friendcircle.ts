@@ -1,0 +1,389 @@
+import { randomUUID } from 'node:crypto'
+import type { Backend, CreateDomain, SignalHandler, SignalInput } from '../context'
+import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
+import { ANSWERS_TO_COMMENTS, COMMENTS_ON_POSTS, FIRST_POSTS, TALK_BELOW_POSTS } from '../people/posts'
+import { writesForeignLanguage } from '../writer'
+import {
+  charactersOf,
+  findByVirtualAccount,
+  findCharacter,
+  onNewPersona,
+  onPeopleGone,
+  ownCharacter,
+  type CharacterRecord,
+} from './characters'
+import { onTranslationAsked } from './content-translations'
+import { areFriends } from './friends'
+import { assertIdentity } from './identities'
+import { mediaUrl, onMediaUseAsked, ownMediaKey } from './media'
+
+interface Comment {
+  commentId: string
+  parentCommentId: string | null
+  authorId: string
+  body: string
+  createdAt: string
+}
+
+interface Post {
+  postId: string
+  clientEventId: string | null
+  userId: string
+  authorId: string
+  body: string
+  images: { objectKey: string; mime: string }[]
+  visibilityMode: 'public' | 'private' | 'selected'
+  visibleTo: string[]
+  likes: string[]
+  comments: Comment[]
+  createdAt: string
+}
+
+const APP = 'vidavodidoraredezid'
+const BASE = '/v1/friendcircle'
+const HOUR = 3_600_000
+const MAX_BODY = 1500
+
+/** Nobody repeats below a post what was said there. */
+function pick(lines: readonly string[], { comments }: Post): string {
+  const fresh = lines.filter((line) => !comments.some(({ body }) => body === line))
+  const from = fresh.length ? fresh : lines
+  return from[Math.floor(Math.random() * from.length)] ?? ''
+}
+
+/** Posts of the user's personas and characters, with likes and talk below them. */
+export const friendcircle: CreateDomain = (backend) => {
+  const state = backend.state.slice('friendcircle', () => ({ posts: [] as Post[] }))
+  onPeopleGone(backend, (userId) => {
+    state.posts = state.posts.filter((post) => post.userId !== userId)
+    backend.state.changed()
+  })
+  onNewPersona(backend, (persona, first) => first && seed(backend, state.posts, persona.ownerUserId))
+  onMediaUseAsked(backend, (key) =>
+    state.posts.some(({ images }) => images.some(({ objectKey }) => objectKey === key)),
+  )
+  onTranslationAsked(backend, ({ context, appId, kind, id }) => {
+    if (appId !== APP) return null
+    const own = state.posts.filter(({ userId }) => userId === context.get('session').userId)
+    const found =
+      kind === 'post'
+        ? own.find(({ postId }) => postId === id)
+        : own.flatMap(({ comments }) => comments).find(({ commentId }) => commentId === id)
+    return found && { text: found.body }
+  })
+
+  const viewerOf = (context: RequestContext): CharacterRecord => {
+    const virtualAccountId = text(context.req.header('x-virtual-account-id')).toLowerCase()
+    assertIdentity(backend, context.get('session').userId, { virtualAccountId })
+    const viewer = findByVirtualAccount(backend, virtualAccountId)
+    if (!viewer) throw new ApiFailure(400, 'no_active_mask', '请先选择当前身份')
+    return viewer
+  }
+  const actorOf = ({ userId, envelope }: SignalInput): CharacterRecord => {
+    const virtualAccountId = text(envelope.virtualAccountId).toLowerCase()
+    assertIdentity(backend, userId, { virtualAccountId })
+    const actor = findByVirtualAccount(backend, virtualAccountId)
+    if (!actor) throw new ApiFailure(400, 'no_active_mask')
+    return actor
+  }
+  const mayEdit = (actor: CharacterRecord, { authorId }: Post) => actor.id === authorId
+
+  const maySee = (viewer: CharacterRecord, post: Post): boolean => {
+    const author = findCharacter(backend, post.authorId)
+    if (!author || author.deletedAt || post.userId !== viewer.ownerUserId) return false
+    if (author.id === viewer.id) return true
+    if (!areFriends(backend, author.virtualAccountId, viewer.virtualAccountId)) return false
+    if (post.visibilityMode === 'selected') return post.visibleTo.includes(viewer.id)
+    return post.visibilityMode === 'public'
+  }
+  const visiblePosts = (viewer: CharacterRecord) =>
+    state.posts
+      .filter((post) => maySee(viewer, post))
+      .sort((a, b) => b.createdAt.localeCompare(a.createdAt) || b.postId.localeCompare(a.postId))
+
+  const page = (context: RequestContext, viewer: CharacterRecord, posts: Post[]) => {
+    const limit = Number(context.req.query('limit')) || 30
+    const [time, id] = [context.req.query('beforeCreatedAt') ?? '', context.req.query('beforePostId') ?? '']
+    const older = posts.filter(
+      ({ createdAt, postId }) => !time || createdAt < time || (createdAt === time && postId < id),
+    )
+    const items = older.slice(0, limit)
+    const last = items.at(-1)
+    const hasMore = older.length > items.length
+    return {
+      items: items.map((post) => postToWire(backend, viewer, post)),
+      hasMore,
+      nextCursor: hasMore && last ? { beforeCreatedAt: last.createdAt, beforePostId: last.postId } : null,
+    }
+  }
+
+  const find = (input: SignalInput): Post => {
+    const found = state.posts.find(
+      (post) => post.postId === input.payload.postId && post.userId === input.userId,
+    )
+    if (!found || !maySee(actorOf(input), found))
+      throw new ApiFailure(404, 'post_not_found', '这条朋友圈已经不在了')
+    return found
+  }
+  const announce = (post: Post, what: object) => {
+    backend.state.changed()
+    backend.hub.command(post.userId, {
+      appId: APP,
+      commandType: 'friendcircle.engagement_updated',
+      payload: { postId: post.postId, ...what },
+    })
+  }
+  const say = (post: Post, author: CharacterRecord, body: string, parentCommentId: string | null = null) => {
+    const comment: Comment = {
+      commentId: randomUUID(),
+      parentCommentId,
+      authorId: author.id,
+      body,
+      createdAt: new Date().toISOString(),
+    }
+    post.comments.push(comment)
+    return comment
+  }
+  /** Characters who are friends of the author and may see the post. */
+  const audienceOf = (post: Post): CharacterRecord[] =>
+    charactersOf(backend, post.userId).filter(
+      (each) => each.characterType === 'npc' && each.id !== post.authorId && maySee(each, post),
+    )
+
+  /** One after the other they like what they see, and say something. */
+  const react = (post: Post) => {
+    audienceOf(post)
+      .slice(0, 3)
+      .forEach((friend, index) => {
+        backend.later(2600 + index * 2400, () => {
+          if (!state.posts.includes(post)) return
+          if (!post.likes.includes(friend.id)) post.likes.push(friend.id)
+          announce(post, { liked: 1 })
+        })
+        if (index > 1) return
+        backend.later(5200 + index * 3600, () => {
+          if (!state.posts.includes(post)) return
+          say(post, friend, pick(COMMENTS_ON_POSTS, post))
+          announce(post, { inserted: 1 })
+        })
+      })
+  }
+  const saved =
+    (handle: (input: SignalInput) => Record<string, unknown> | void): SignalHandler =>
+    (input) => {
+      const ack = handle(input) ?? {}
+      backend.state.changed()
+      return ack
+    }
+  const comment = (input: SignalInput, parentCommentId: string | null) => {
+    const post = find(input)
+    const actor = actorOf(input)
+    const body = text(input.payload.body)
+    if (!body) throw new ApiFailure(400, 'comment_required')
+    const said = say(post, actor, body, parentCommentId)
+    const parent = post.comments.find(({ commentId }) => commentId === parentCommentId)
+    const answering = findCharacter(backend, parent?.authorId ?? post.authorId)
+    if (answering?.characterType === 'npc' && answering.id !== actor.id) {
+      backend.later(3400, () => {
+        if (!post.comments.includes(said)) return
+        say(post, answering, pick(ANSWERS_TO_COMMENTS, post), said.commentId)
+        announce(post, { inserted: 1 })
+      })
+    }
+    return { commentId: said.commentId }
+  }
+  const commentOf = (input: SignalInput) => {
+    const post = find(input)
+    const found = post.comments.find(({ commentId }) => commentId === input.payload.commentId)
+    if (!found || !mayEdit(actorOf(input), post)) throw new ApiFailure(404, 'comment_not_found')
+    return { post, found }
+  }
+
+  return {
+    routes(app) {
+      app.get(`${BASE}/feed`, (context) => {
+        const viewer = viewerOf(context)
+        const isMine = context.req.query('scope') === 'mine'
+        const posts = visiblePosts(viewer).filter(({ authorId }) => !isMine || authorId === viewer.id)
+        return context.json(page(context, viewer, posts))
+      })
+      app.get(`${BASE}/characters/:id/feed`, (context) => {
+        const viewer = viewerOf(context)
+        const { id, displayName, avatarUrl, characterType } = ownCharacter(
+          backend,
+          context.get('session').userId,
+          context.req.param('id'),
+        )
+        const posts = visiblePosts(viewer).filter(({ authorId }) => authorId === id)
+        const profile = { displayName, avatarUrl, characterType }
+        return context.json({ ...page(context, viewer, posts), profile })
+      })
+      app.get(`${BASE}/posts/:id`, (context) => {
+        const viewer = viewerOf(context)
+        const post = visiblePosts(viewer).find(({ postId }) => postId === context.req.param('id'))
+        return context.json({ item: post ? postToWire(backend, viewer, post) : null })
+      })
+      app.get(`${BASE}/posts/:id/comments`, (context) => {
+        const viewer = viewerOf(context)
+        const post = visiblePosts(viewer).find(({ postId }) => postId === context.req.param('id'))
+        const limit = Number(context.req.query('limit')) || 100
+        return context.json({
+          comments: (post?.comments ?? []).slice(-limit).map((each) => commentToWire(backend, each)),
+        })
+      })
+      app.post(`${BASE}/read`, async (context) => {
+        await readJson(context)
+        return context.json({ ok: true })
+      })
+    },
+    signals: {
+      'friendcircle.post.create': saved((input) => {
+        const { payload, userId, clientEventId } = input
+        const actor = actorOf(input)
+        const images = (Array.isArray(payload.images) ? payload.images : []).filter(isRecord)
+        const body = text(payload.body)
+        if ((!body && !images.length) || body.length > MAX_BODY || images.length > 9) {
+          throw new ApiFailure(400, 'friendcircle_post_invalid')
+        }
+        const mode = text(payload.visibilityMode)
+        const post: Post = {
+          postId: randomUUID(),
+          clientEventId,
+          userId,
+          authorId: actor.id,
+          body,
+          images: images.map(({ objectKey, mime }) => ({
+            objectKey: ownMediaKey(backend, userId, objectKey),
+            mime: text(mime),
+          })),
+          visibilityMode: mode === 'private' || mode === 'selected' ? mode : 'public',
+          visibleTo: [payload.selectedFriendCharacterIds].flat().map(text).filter(Boolean),
+          likes: [],
+          comments: [],
+          createdAt: new Date().toISOString(),
+        }
+        state.posts.push(post)
+        react(post)
+        return { postId: post.postId }
+      }),
+      'friendcircle.post.edit': saved((input) => {
+        const post = find(input)
+        const body = text(input.payload.body)
+        if (!mayEdit(actorOf(input), post)) throw new ApiFailure(403, 'forbidden')
+        if (!body || body.length > MAX_BODY) throw new ApiFailure(400, 'friendcircle_post_invalid')
+        post.body = body
+      }),
+      'friendcircle.post.delete': saved((input) => {
+        const post = find(input)
+        if (!mayEdit(actorOf(input), post)) throw new ApiFailure(403, 'forbidden')
+        state.posts.splice(state.posts.indexOf(post), 1)
+      }),
+      'friendcircle.post.like': saved((input) => {
+        const { likes } = find(input)
+        const { id } = actorOf(input)
+        if (!likes.includes(id)) likes.push(id)
+      }),
+      'friendcircle.post.unlike': saved((input) => {
+        const post = find(input)
+        const { id } = actorOf(input)
+        post.likes = post.likes.filter((each) => each !== id)
+      }),
+      'friendcircle.post.comment': saved((input) => comment(input, null)),
+      'friendcircle.comment.reply': saved((input) => comment(input, text(input.payload.parentCommentId))),
+      'friendcircle.comment.edit': saved((input) => {
+        commentOf(input).found.body = text(input.payload.body)
+      }),
+      'friendcircle.comment.delete': saved((input) => {
+        const { post, found } = commentOf(input)
+        post.comments.splice(post.comments.indexOf(found), 1)
+      }),
+      'friendcircle.continue_comment.request': saved((input) => {
+        const post = find(input)
+        const friends = audienceOf(post)
+        const talk = friends.length ? friends : charactersOf(backend, post.userId).slice(0, 1)
+        talk.slice(0, 2).forEach((friend, index) =>
+          backend.later(2400 + index * 2800, () => {
+            say(post, friend, pick(TALK_BELOW_POSTS, post))
+            announce(post, { inserted: 1 })
+          }),
+        )
+      }),
+    },
+  }
+}
+
+function seed(backend: Backend, posts: Post[], userId: string): void {
+  const people = charactersOf(backend, userId)
+  const idOf = (key: string) => people.find(({ manner }) => manner === key)?.id ?? ''
+  for (const author of people) {
+    for (const { body, hoursAgo, likes = [] } of FIRST_POSTS[author.manner ?? ''] ?? []) {
+      posts.push({
+        postId: randomUUID(),
+        clientEventId: null,
+        userId,
+        authorId: author.id,
+        body,
+        images: [],
+        visibilityMode: 'public',
+        visibleTo: [],
+        likes: likes.map(idOf).filter(Boolean),
+        comments: [],
+        createdAt: new Date(Date.now() - hoursAgo * HOUR).toISOString(),
+      })
+    }
+  }
+  backend.state.changed()
+}
+
+function postToWire(backend: Backend, viewer: CharacterRecord, post: Post) {
+  const author = findCharacter(backend, post.authorId)
+  const isMine = post.authorId === viewer.id
+  const nameOf = (id: string) => findCharacter(backend, id)?.displayName ?? ''
+  return {
+    postId: post.postId,
+    clientEventId: post.clientEventId,
+    authorCharacterId: post.authorId,
+    authorVirtualAccountId: author?.virtualAccountId ?? '',
+    authorCharacterType: author?.characterType ?? 'npc',
+    author: {
+      displayName: author?.displayName ?? '',
+      characterName: author?.displayName ?? '',
+      avatarUrl: author?.avatarUrl ?? '',
+    },
+    isMine,
+    canManage: isMine,
+    body: post.body,
+    media: post.images.map(({ objectKey, mime }) => ({ objectKey, mime, url: mediaUrl(objectKey) })),
+    visibilityMode: post.visibilityMode,
+    visibleFriends: isMine
+      ? post.visibleTo.flatMap((id) => {
+          const friend = findCharacter(backend, id)
+          if (!friend) return []
+          const { displayName, avatarUrl, virtualAccountId } = friend
+          return { characterId: id, virtualAccountId, displayName, avatarUrl }
+        })
+      : [],
+    source: author?.characterType === 'npc' ? 'npc_auto' : 'user',
+    canRequestZhTranslation: author ? author.characterType === 'npc' && writesForeignLanguage(author) : false,
+    zhTranslation: null,
+    likedBy: post.likes.map((characterId) => ({ characterId, displayName: nameOf(characterId) })),
+    likeCount: post.likes.length,
+    createdAt: post.createdAt,
+  }
+}
+
+function commentToWire(backend: Backend, comment: Comment) {
+  const author = findCharacter(backend, comment.authorId)
+  const { commentId, parentCommentId, authorId, body, createdAt } = comment
+  return {
+    commentId,
+    parentCommentId,
+    authorCharacterId: authorId,
+    author: { displayName: author?.displayName ?? '' },
+    body,
+    createdAt,
+    source: author?.characterType === 'npc' ? 'npc' : 'user',
+    canRequestZhTranslation: false,
+    zhTranslation: null,
+  }
+}

@@ -1,0 +1,94 @@
+import type { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { FRIENDCIRCLE_APP_ID } from '../data/friendcircle-api'
+import type { FriendCircleDraftImage } from '../posting/draft-images'
+
+export interface FriendCirclePreviewSlide {
+  id: string
+  src: string
+  objectKey: string
+  /** Made by an AI. */
+  generated: boolean
+  characterId: string
+  characterName: string
+  occurredAt: string
+  collectable: boolean
+  /** Why it can't be saved. */
+  saveBlockedText: string
+}
+
+export type GivenSlide = Partial<FriendCirclePreviewSlide>
+
+interface OpenPreviewOptions {
+  slides: readonly GivenSlide[]
+  alt?: string
+  initialIndex?: number
+}
+
+const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
+
+function isSecure(src: string): boolean {
+  try {
+    return new URL(src).protocol === 'https:'
+  } catch {
+    return false
+  }
+}
+
+export function openFriendCircleImagePreview(
+  { navigate }: Pick<ReturnType<typeof useShellNavigation>, 'navigate'>,
+  { slides, alt = '', initialIndex = 0 }: OpenPreviewOptions,
+): void {
+  const shown = slides.filter(({ src }) => trimmed(src))
+  if (!shown.length) return
+  navigate(FRIENDCIRCLE_APP_ID, 'ImagePreview', { slides: shown, alt, initialIndex }, { transition: 'none' })
+}
+
+export function normalizePreviewSlides(given: unknown): FriendCirclePreviewSlide[] {
+  if (!Array.isArray(given)) return []
+  return given.flatMap((slide: GivenSlide | null, index) => {
+    const src = trimmed(slide?.src)
+    if (!slide || !src) return []
+    return {
+      id: trimmed(slide.id) || `${index}:${src}`,
+      src,
+      objectKey: trimmed(slide.objectKey),
+      generated: slide.generated === true,
+      characterId: trimmed(slide.characterId),
+      characterName: trimmed(slide.characterName),
+      occurredAt: trimmed(slide.occurredAt),
+      collectable: slide.collectable !== false,
+      saveBlockedText: trimmed(slide.saveBlockedText),
+    }
+  })
+}
+
+export function clampPreviewIndex(value: unknown, count: number): number {
+  const index = Math.floor(Number(value))
+  return Number.isFinite(index) && count > 0 ? Math.min(count - 1, Math.max(0, index)) : 0
+}
+
+/** What the viewer may offer for a slide. */
+export function previewSlideCapabilities(slide: FriendCirclePreviewSlide | null) {
+  const canSave = !!slide && isSecure(slide.src)
+  return {
+    generated: slide?.generated ?? false,
+    canWatermark: slide?.generated ?? false,
+    canSave,
+    saveBlockedText: canSave ? '' : (slide?.saveBlockedText ?? ''),
+  }
+}
+
+type LocalImage = Pick<FriendCircleDraftImage, 'id' | 'objectUrl' | 'error'> & {
+  uploaded: { url: string } | null
+}
+
+/** The pictures of a post that is still being written. */
+export function localImagePreviewSlides(images: readonly LocalImage[]): GivenSlide[] {
+  return images.flatMap(({ id, uploaded, objectUrl, error }) => {
+    const canSave = !!uploaded && isSecure(uploaded.url)
+    const src = canSave ? uploaded.url : objectUrl.trim()
+    if (!src || !id.trim()) return []
+    const saveBlockedText = canSave ? '' : error ? '图片没有上传完' : '图片还在上传'
+    return { id, src, collectable: false, saveBlockedText }
+  })
+}
