@@ -27,7 +27,7 @@ export function meRecordOf(backend: Backend, userId: string) {
     activeMaskDisplayName: persona?.displayName ?? null,
     activeMaskAvatarUrl: persona?.avatarUrl || null,
     inferenceRoute: user.inferenceRoute,
-    cloudInferenceProfileId: null,
+    cloudInferenceProfileId: user.cloudInferenceProfileId ?? null,
     uiPrefs: user.uiPrefs,
     autoReply: user.autoReply,
     wechatReplyDelayMode: user.wechatReplyDelayMode,

@@ -16,6 +16,7 @@ export interface UserRecord {
   appleAccount: string | null
   uiPrefs: Record<string, unknown>
   inferenceRoute: 'cloud' | 'edge'
+  cloudInferenceProfileId?: string
   autoReply: boolean
   wechatReplyDelayMode: ReplyDelayMode
   autoTranslate: boolean

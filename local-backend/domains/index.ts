@@ -13,6 +13,7 @@ import { characters } from './characters'
 import { chat } from './chat'
 import { chatSearch } from './chat-search'
 import { clientSettings } from './client-settings'
+import { cloudInference } from './cloud-inference'
 import { compliance } from './compliance'
 import { contentReports } from './content-reports'
 import { contentTranslations } from './content-translations'
@@ -33,6 +34,7 @@ import { memories } from './memories'
 import { memorySync } from './memory-sync'
 import { messageMedia } from './message-media'
 import { moments } from './moments'
+import { officialLinks } from './official-links'
 import { partnerProgram } from './partner-program'
 import { pet } from './pet'
 import { proactivePrompt } from './proactive-prompt'
@@ -97,6 +99,8 @@ export const domains: CreateDomain[] = [
   userSettings,
   proactivePrompt,
   updateNotes,
+  officialLinks,
+  cloudInference,
   feedback,
   contentReports,
   partnerProgram,

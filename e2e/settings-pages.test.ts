@@ -1,0 +1,37 @@
+import { expect, test } from '@playwright/test'
+import { newUser } from './fixtures'
+
+test('the iPhone lets the user choose how a notification sounds', async ({ page }) => {
+  await newUser(page)
+  await page.goto('/app/?shell=ios')
+  await page.getByRole('button', { name: '设置' }).last().click()
+  await page.getByRole('button', { name: '通知与推送' }).click()
+  const receive = page.getByRole('switch', { name: '接收通知' })
+  await receive.click()
+  await page.getByRole('button', { name: '允许', exact: true }).click()
+  await expect(receive).toBeChecked()
+  await page.getByRole('button', { name: '提示音铃声' }).click()
+  const cute = page.getByRole('button', { name: '可爱', exact: true })
+  await cute.click()
+  await expect(cute).toHaveAttribute('aria-pressed', 'true')
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '提示音铃声' })).toContainText('可爱')
+})
+
+test('another model speaks from now on, and the news are read', async ({ page }) => {
+  await newUser(page)
+  await page.goto('/app/')
+  await page.getByRole('button', { name: '设置' }).last().click()
+  await page.getByRole('button', { name: '切换模型' }).click()
+  const swift = page.getByRole('button', { name: /轻风/ })
+  await swift.click()
+  await expect(swift).toHaveAttribute('aria-pressed', 'true')
+  await page.reload()
+  await page.getByRole('button', { name: '设置' }).last().click()
+  await page.getByRole('button', { name: '切换模型' }).click()
+  await expect(swift).toHaveAttribute('aria-pressed', 'true')
+  await page.goBack()
+  await page.getByRole('button', { name: /关于Velmora/ }).click()
+  await expect(page.getByText('版本 1.11.0')).toBeVisible()
+  await expect(page.getByRole('article')).toHaveCount(2)
+})

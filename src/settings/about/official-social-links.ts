@@ -1,0 +1,26 @@
+import { apiUrl } from '@/platform/api-origin'
+
+export interface OfficialSocialLinks {
+  xiaohongshuUrl: string | null
+  douyinUrl: string | null
+}
+
+function httpsUrl(value: unknown): string | null {
+  try {
+    const url = new URL(typeof value === 'string' ? value.trim() : '')
+    return url.protocol === 'https:' ? url.href : null
+  } catch {
+    return null
+  }
+}
+
+/** Both null when they can't be had. */
+export async function fetchOfficialSocialLinks(): Promise<OfficialSocialLinks> {
+  try {
+    const response = await fetch(apiUrl('/v1/official-social-links'))
+    const links = Object(response.ok && (await response.json())) as Record<string, unknown>
+    return { xiaohongshuUrl: httpsUrl(links.xiaohongshuUrl), douyinUrl: httpsUrl(links.douyinUrl) }
+  } catch {
+    return { xiaohongshuUrl: null, douyinUrl: null }
+  }
+}
