@@ -1,13 +1,13 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
-const wallpaperLibrary = placeholderPage('壁纸')
+const wallpaperLibrary = lazyPage(() => import('./wallpapers/WallpaperLibraryPage.vue'))
 
 /** Shown by the settings app and the theme app. */
 const sharedPages: AppPages = {
-  ThemeLibrary: placeholderPage('主题'),
-  ThemeEditor: placeholderPage('编辑主题'),
-  WallpaperSettings: placeholderPage('壁纸'),
+  ThemeLibrary: lazyPage(() => import('./themes/ThemeLibraryPage.vue')),
+  ThemeEditor: lazyPage(() => import('./themes/ThemeEditorPage.vue')),
+  WallpaperSettings: lazyPage(() => import('./wallpapers/WallpaperSurfaceSettingsPage.vue')),
   WallpaperLibrary: wallpaperLibrary,
   WechatBubbleAvatarSettings: placeholderPage('气泡与头像'),
   WechatPageBeautifySettings: placeholderPage('聊天页面'),
@@ -18,13 +18,13 @@ export const themeApp: AppRegistration = {
   defaultPage: 'Home',
   pages: {
     ...sharedPages,
-    Home: placeholderPage('美化'),
+    Home: lazyPage(() => import('./center/ThemeHomePage.vue')),
     WechatBeautifySettings: placeholderPage('聊天美化设置'),
     BeautyImportExport: placeholderPage('美化包'),
     BeautyExport: placeholderPage('导出美化包'),
     BeautyImport: placeholderPage('导入美化包'),
     BeautyPackagePreview: placeholderPage('预览美化包'),
-    FontAndSizeSettings: placeholderPage('字体与字号'),
+    FontAndSizeSettings: lazyPage(() => import('./fonts/FontAndSizeSettingsPage.vue')),
   },
 }
 

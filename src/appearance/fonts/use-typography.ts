@@ -1,0 +1,142 @@
+import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
+import { useTheme } from '@/core/root/shell-profile'
+import { useThemeLibrary } from '@/core/root/use-theme-library'
+import { useEffectiveMask } from '@/core/session/acting-identity'
+import { createAutosave } from '../autosave'
+import { findUiFont, isLegacyFont, listUiFontChoices, type UiFont } from '../data/font-catalog'
+import { normalizeFontSizeStep, type FontSizeStep } from '../data/font-sizes'
+import { isUiFontReady, loadUiFont, refreshUiFontCatalog } from '../data/ui-fonts'
+import { useDownloadProgress } from './use-download-progress'
+
+const SIZE = 'system.font.size.body'
+const FONT = 'system.font.family'
+const GROUP = 'shell.typography'
+const SAVE_AFTER_MS = 280
+const DOWNLOAD_FAILED = '字体加载失败，请稍后重试'
+
+/** Size and font of the whole phone, for the identity that the user acts as. */
+export function useTypography() {
+  const library = useThemeLibrary()
+  const { getSlot } = useTheme()
+  const { characterId } = useEffectiveMask()
+  const download = useDownloadProgress()
+  const form = reactive<{ step: FontSizeStep; fontId: string }>({ step: 'standard', fontId: 'default' })
+  const fonts = shallowRef<UiFont[]>(listUiFontChoices())
+  const errorText = ref('')
+  const isLoaded = ref(false)
+  /** Rises when the page begins anew: for another identity, or with the theme's own values. */
+  let round = 0
+
+  /** What the identity chose, else what the theme says. */
+  function fill(values: Readonly<Record<string, string>> = {}): void {
+    const valueOf = (slotKey: string) => values[slotKey] || getSlot(slotKey)
+    const fontId = valueOf(FONT)?.trim() ?? ''
+    form.step = normalizeFontSizeStep(valueOf(SIZE)) ?? 'standard'
+    form.fontId = !isLegacyFont(fontId) && findUiFont(fontId)?.enabled ? fontId : 'default'
+  }
+
+  /** False when the font can't be had. Nothing to tell when the page has begun anew. */
+  async function fetchFont(fontId: string, begun: number): Promise<boolean | null> {
+    download.start(fontId)
+    const isThere = await loadUiFont(fontId).catch(() => false)
+    if (begun !== round) return null
+    if (isThere) download.finish()
+    else download.stop()
+    return isThere
+  }
+
+  async function load(): Promise<void> {
+    const begun = ++round
+    const identity = characterId.value
+    autosave.cancel()
+    download.stop()
+    isLoaded.value = false
+    errorText.value = ''
+    await refreshUiFontCatalog()
+    if (begun !== round) return
+    fonts.value = listUiFontChoices()
+    try {
+      const chosen = identity ? (await library.getAppearancePreference(GROUP, identity)).values : {}
+      if (begun !== round) return
+      fill(chosen)
+      isLoaded.value = true
+    } catch (error) {
+      if (begun !== round) return
+      fill()
+      errorText.value = error instanceof Error ? error.message : String(error)
+      isLoaded.value = true
+      return
+    }
+    if (!isUiFontReady(form.fontId) && (await fetchFont(form.fontId, begun)) === false) {
+      errorText.value = DOWNLOAD_FAILED
+    }
+  }
+
+  /** The identity for which something is to be saved. */
+  let changedFor: string | null = null
+  const autosave = createAutosave(() => send({ [SIZE]: form.step, [FONT]: form.fontId }), SAVE_AFTER_MS)
+
+  async function send(values: Record<string, string>): Promise<void> {
+    const begun = round
+    const identity = characterId.value
+    if (!identity || identity !== changedFor) return
+    try {
+      await library.setAppearancePreference(GROUP, { characterId: identity, values })
+      if (begun === round) errorText.value = ''
+    } catch (error) {
+      if (begun === round) errorText.value = error instanceof Error ? error.message : String(error)
+    }
+  }
+
+  function changed(): void {
+    changedFor = characterId.value
+    if (isLoaded.value && changedFor) autosave.schedule()
+  }
+
+  function chooseStep(step: FontSizeStep): void {
+    if (step === form.step) return
+    form.step = step
+    changed()
+  }
+
+  async function chooseFont(fontId: string): Promise<void> {
+    const needsDownload = !isUiFontReady(fontId)
+    if (download.id.value || (fontId === form.fontId && !needsDownload)) return
+    if (needsDownload) {
+      const isThere = await fetchFont(fontId, round)
+      if (isThere === false) errorText.value = DOWNLOAD_FAILED
+      if (!isThere) return
+    }
+    form.fontId = fontId
+    errorText.value = ''
+    changed()
+  }
+
+  /** The theme decides again. */
+  async function restore(): Promise<void> {
+    if (download.id.value || !characterId.value) return
+    const begun = ++round
+    autosave.cancel()
+    errorText.value = ''
+    changedFor = characterId.value
+    await send({})
+    if (begun === round) fill()
+  }
+
+  watch(characterId, load, { immediate: true })
+  onBeforeUnmount(() => {
+    if (autosave.isPending()) void autosave.saveNow()
+    round += 1
+  })
+
+  return {
+    form,
+    fonts,
+    errorText,
+    download,
+    isReady: computed(() => !download.id.value && isUiFontReady(form.fontId)),
+    chooseStep,
+    chooseFont,
+    restore,
+  }
+}

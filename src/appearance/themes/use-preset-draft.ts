@@ -1,0 +1,90 @@
+import { computed, onBeforeUnmount, ref, shallowRef, watch } from 'vue'
+import { useThemeLibrary } from '@/core/root/use-theme-library'
+import { createAutosave } from '../autosave'
+import type { ThemeSlot } from '../data/theme-records'
+import { isIconSlot } from './icon-cells'
+
+const SAVE_AFTER_MS = 650
+
+const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
+
+/** A theme being edited; it saves itself. Official ones can only be looked at. */
+export function usePresetDraft(presetId: string) {
+  const library = useThemeLibrary()
+  const name = ref('')
+  const values = shallowRef<Readonly<Record<string, string>>>({})
+  const slots = shallowRef<ThemeSlot[]>([])
+  const errorText = ref('')
+  const isLoaded = ref(false)
+  const isOfficial = ref(false)
+  let saved = { displayName: '', values: '{}' }
+
+  const autosave = createAutosave(save, SAVE_AFTER_MS)
+  const canSave = () => isLoaded.value && !isOfficial.value
+
+  async function save(): Promise<void> {
+    if (!canSave()) return
+    const typed = name.value.trim()
+    const snapshot = JSON.stringify(values.value)
+    if (!typed) errorText.value = '名称不能为空'
+    if (!typed && snapshot === saved.values) return
+    const displayName = typed || saved.displayName
+    try {
+      await library.updatePreset(presetId, { displayName, description: null, values: { ...values.value } })
+      saved = { displayName, values: snapshot }
+      if (typed) errorText.value = ''
+    } catch (error) {
+      errorText.value = messageOf(error)
+    }
+  }
+
+  async function load(): Promise<void> {
+    try {
+      const [preset, known] = await Promise.all([library.getPreset(presetId), library.listSlots()])
+      isOfficial.value = preset.source === 'official'
+      name.value = preset.displayName
+      values.value = { ...preset.values }
+      slots.value = known
+      saved = { displayName: preset.displayName, values: JSON.stringify(preset.values) }
+      isLoaded.value = true
+    } catch (error) {
+      errorText.value = messageOf(error)
+    }
+  }
+  void load()
+
+  function change(next: Record<string, string>): void {
+    values.value = next
+    if (canSave()) autosave.schedule()
+  }
+
+  /** An empty text gives the slot back to its default. */
+  function setSlotValue(slotKey: string, text: string): void {
+    const { [slotKey]: _former, ...others } = values.value
+    const value = text.trim()
+    change(value ? { ...others, [slotKey]: value } : others)
+  }
+
+  function restoreIcons(): void {
+    change(Object.fromEntries(Object.entries(values.value).filter(([key]) => !isIconSlot(key))))
+  }
+
+  watch(name, (text) => {
+    if (canSave() && text.trim() !== saved.displayName) autosave.schedule()
+  })
+  onBeforeUnmount(() => {
+    if (canSave()) void autosave.saveNow()
+    else autosave.cancel()
+  })
+
+  return {
+    name,
+    values,
+    slots,
+    errorText,
+    isOfficial,
+    isReadOnly: computed(() => !canSave()),
+    setSlotValue,
+    restoreIcons,
+  }
+}
