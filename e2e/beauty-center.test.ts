@@ -12,10 +12,6 @@ test('the phone takes on another theme, a wallpaper and larger letters', async (
   await page.getByLabel('主题名称').fill('我的蓝色')
   await page.getByRole('textbox', { name: '主色', exact: true }).last().fill('#3366FF')
   await page.goBack()
-  await page.reload()
-  await page.getByRole('button', { name: '首屏' }).last().click()
-  await page.getByRole('button', { name: '美化' }).click()
-  await page.getByRole('button', { name: '主题和图标' }).click()
   await page.getByRole('button', { name: '我的蓝色' }).click()
   const primary = () =>
     page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--cw-color-primary'))

@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, ref, shallowRef, watch } from 'vue'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
+import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { createAutosave } from '../autosave'
 import type { ThemeSlot } from '../data/theme-records'
 import { isIconSlot } from './icon-cells'
@@ -7,6 +8,11 @@ import { isIconSlot } from './icon-cells'
 const SAVE_AFTER_MS = 650
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
+
+let leavingSave: Promise<unknown> = Promise.resolve()
+
+/** An editor that is left still saves; a list read before that would show the former names. */
+export const whenThemesAreSaved = (): Promise<unknown> => leavingSave
 
 /** A theme being edited; it saves itself. Official ones can only be looked at. */
 export function usePresetDraft(presetId: string) {
@@ -72,10 +78,12 @@ export function usePresetDraft(presetId: string) {
   watch(name, (text) => {
     if (canSave() && text.trim() !== saved.displayName) autosave.schedule()
   })
-  onBeforeUnmount(() => {
-    if (canSave()) void autosave.saveNow()
-    else autosave.cancel()
-  })
+  const leave = (): void => {
+    if (canSave()) leavingSave = autosave.saveNow()
+  }
+  const isTopPage = useIsTopPage()
+  watch(isTopPage, (top) => top || leave())
+  onBeforeUnmount(() => autosave.isPending() && leave())
 
   return {
     name,
