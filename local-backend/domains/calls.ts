@@ -17,6 +17,7 @@ import {
   startTalkTime,
   stopTalkTime,
 } from '../calls/talk-time'
+import { serveVoice } from '../calls/voice-stream'
 import { CHAT_APP, openDirectConversation } from '../chat/delivery'
 import { membersOf, type Conversation } from '../chat/records'
 import { onUserMessage, openSending } from '../chat/sending'
@@ -147,6 +148,7 @@ function ring(backend: Backend, conversation: Conversation, userId: string): str
 /** Voice calls between the user and a character: who rings, what is said, and what it costs. */
 export const calls: CreateDomain = (backend) => {
   onPeopleGone(backend, (userId) => forgetCall(backend, userId))
+  backend.hub.streamTypes.set('realtime.voice', (stream) => serveVoice(backend, stream))
   onUserMessage(backend, (message, conversation) => {
     const [author] = membersOf(backend, conversation).filter(
       ({ virtualAccountId }) => virtualAccountId === message.senderVirtualAccountId,

@@ -43,6 +43,7 @@ import { referencePhotos } from './reference-photos'
 import { scopedPrefs } from './scoped-prefs'
 import { share } from './share'
 import { shell } from './shell'
+import { story } from './story'
 import { telemetry } from './telemetry'
 import { themes } from './themes'
 import { todo } from './todo'
@@ -110,4 +111,5 @@ export const domains: CreateDomain[] = [
   pet,
   marketplace,
   friendcircle,
+  story,
 ]

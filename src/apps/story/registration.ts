@@ -1,15 +1,14 @@
-import type { AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
 export const storyApp: AppRegistration = {
   appId: 'dovuvarozire',
   defaultPage: 'Layout',
   pages: {
-    Layout: placeholderPage('故事'),
-    PickPeople: placeholderPage('新的故事'),
-    SceneCandidates: placeholderPage('选择题材'),
-    NarrativeRound: placeholderPage('故事'),
-    EndConfirm: placeholderPage('故事已圆满结束'),
-    SessionHistory: placeholderPage('故事列表'),
+    Layout: lazyPage(() => import('./StoryLayout.vue')),
+    PickPeople: lazyPage(() => import('./PickPeoplePage.vue')),
+    SceneCandidates: lazyPage(() => import('./SceneCandidatesPage.vue')),
+    NarrativeRound: lazyPage(() => import('./NarrativeRoundPage.vue')),
+    EndConfirm: lazyPage(() => import('./EndConfirmPage.vue')),
+    SessionHistory: lazyPage(() => import('./SessionHistoryPage.vue')),
   },
 }

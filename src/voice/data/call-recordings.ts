@@ -3,6 +3,10 @@ import { LocalStorageAdapter } from '@/platform/storage'
 const KEPT_KEY = 'cw.voice-call-recording.kept'
 const MOST_KEPT = 200
 
+export const VOICE_CALL_PLAYBACK_SAVING_TEXT = '录音保存中，请稍后查看'
+export const VOICE_CALL_PLAYBACK_MISSING_TEXT = '本地录音保存失败或者已经删除，如需回放，请联系客服协助'
+export const VOICE_CALL_RECORDING_PAUSED_NOTICE = '录音已暂存，通话结束后可回看'
+
 type SaveFailure = 'disk_full' | 'failed'
 
 // What the phone still writes, what it wrote and what the user no longer wants, by call id.
@@ -96,6 +100,23 @@ export function canOpenVoiceCallRecording(call: {
   if (!call.voiceCallId.trim()) return false
   return call.pending || call.localPath.trim() !== '' || call.remembered
 }
+
+/** What the page of a recording can show of it. */
+export function resolveVoiceCallPlaybackView(recording: {
+  localPath: string
+  pending: boolean
+}): 'ready' | 'saving' | 'missing' {
+  if (recording.localPath.trim()) return 'ready'
+  return recording.pending ? 'saving' : 'missing'
+}
+
+/** Also on phones that can't record: there the button does nothing. */
+export const showVoiceCallRecordButton = (call: { phase: string; together: boolean }): boolean =>
+  !call.together && call.phase !== 'ended'
+
+/** What was recorded before anyone answered is of no use. */
+export const shouldKeepStartedRecording = (call: { recording: boolean; connected: boolean }): boolean =>
+  call.recording && call.connected
 
 export function forgetKeptCallRecording(voiceCallId: string): void {
   const kept = readKept()

@@ -1,6 +1,15 @@
+import type { AppServiceDeps } from '@/core/app-service'
 import { createAppStore } from '@/core/app-store'
+import { forgetOnUserChange } from '@/core/session/access'
+import { STORY_APP_ID, StoryActions } from './story-actions'
+import { StoryApi } from './story-api'
+import { handleStoryCommand } from './story-commands'
 import { STORY_INITIAL_STATE } from './story-state'
 
-export function createStoryApp() {
-  return { store: createAppStore('dovuvarozire', STORY_INITIAL_STATE), actions: {}, api: {} }
+export function createStoryApp({ signal, commandRouter, httpBase, getAccessToken }: AppServiceDeps) {
+  const store = createAppStore(STORY_APP_ID, STORY_INITIAL_STATE)
+  const api = new StoryApi(httpBase, getAccessToken)
+  commandRouter.register(store.appId, (command) => handleStoryCommand(store, command))
+  forgetOnUserChange(() => store.update(STORY_INITIAL_STATE))
+  return { store, actions: new StoryActions(signal, store, api), api }
 }

@@ -1,28 +1,55 @@
+import {
+  NO_GENERATION,
+  type StoryCharacterRow,
+  type StoryGenerationStatus,
+  type StoryGenreTag,
+  type StoryOption,
+  type StoryParticipant,
+  type StorySceneCandidate,
+} from './story-records'
+
+/** The step that the app is in; each has its page. */
 export type StoryStatus =
   'loading_history' | 'picking' | 'waiting_scene' | 'scene_selecting' | 'narrating' | 'ending' | 'ended'
 
 export interface StoryState {
   storySessionId: string | null
   status: StoryStatus
+  /** Both in the order of picking. */
   selectedCharacterIds: string[]
   selectedTags: string[]
-  availableTags: unknown[]
-  characters: unknown[]
-  sceneCandidates: unknown[]
+  availableTags: StoryGenreTag[]
+  characters: StoryCharacterRow[]
+  sceneCandidates: StorySceneCandidate[]
   currentRoundIndex: number
   currentRoundId: string
+  /** The whole story so far, with what the user chose set off by tags. */
   currentAssistantBody: string
-  currentOptions: unknown[]
+  currentOptions: StoryOption[]
+  /** The round shown was deleted, and nothing has taken its place. */
   currentRoundCleared: boolean
+  /** The story may close here. */
   currentIsEnding: boolean
-  currentGeneration: { status: 'running' | 'failed' | null; retryable: boolean }
-  participants: unknown[]
+  currentGeneration: StoryGenerationStatus
+  participants: StoryParticipant[]
   alreadyEnded: boolean
+  /** While narrating: the next round is awaited. */
   loading: boolean
   lastError: string | null
 }
 
+export const STORY_ROUND_RESET = {
+  currentAssistantBody: '',
+  currentOptions: [],
+  currentRoundCleared: false,
+  currentGeneration: NO_GENERATION,
+  currentRoundIndex: 0,
+  currentRoundId: '',
+  currentIsEnding: false,
+} satisfies Partial<StoryState>
+
 export const STORY_INITIAL_STATE: StoryState = {
+  ...STORY_ROUND_RESET,
   storySessionId: null,
   status: 'loading_history',
   selectedCharacterIds: [],
@@ -30,13 +57,6 @@ export const STORY_INITIAL_STATE: StoryState = {
   availableTags: [],
   characters: [],
   sceneCandidates: [],
-  currentRoundIndex: 0,
-  currentRoundId: '',
-  currentAssistantBody: '',
-  currentOptions: [],
-  currentRoundCleared: false,
-  currentIsEnding: false,
-  currentGeneration: { status: null, retryable: false },
   participants: [],
   alreadyEnded: false,
   loading: false,
