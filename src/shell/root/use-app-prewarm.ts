@@ -1,0 +1,24 @@
+import { watchEffect } from 'vue'
+import { gatewayState } from '@/core/root/connection'
+import { useShell } from '@/core/root/shell-profile'
+import { sessionUserId } from '@/core/session/access'
+import { currentRoute } from '@/shell/navigation/route-stack'
+import { createPrewarmer } from './page-prewarm'
+
+async function prewarmStory(): Promise<void> {
+  const [{ useStory }] = await Promise.all([
+    import('@/core/root/use-story'),
+    import('@/apps/story/PickPeoplePage.vue'),
+  ])
+  await useStory().actions.prewarmPickingData()
+}
+
+/** The app that the user is in gets ready what it will need next. */
+export function useAppPrewarm(): void {
+  const { loading } = useShell()
+  const prewarmer = createPrewarmer({ dovuvarozire: prewarmStory })
+  watchEffect(() => {
+    prewarmer.resetForUser(sessionUserId.value)
+    if (gatewayState.value === 'connected' && !loading.value) prewarmer.prewarm(currentRoute.value.appId)
+  })
+}
