@@ -1,50 +1,96 @@
-/** A round little face with a mood; each sticker is one of these on transparent ground. */
-export interface StickerStyle {
-  skin: string
-  eyes: 'dots' | 'closed' | 'stars' | 'wide' | 'tears'
-  mouth: 'smile' | 'open' | 'flat' | 'wave' | 'pout'
-  extra?: 'heart' | 'sweat' | 'zzz' | 'flower' | 'spark'
-  /** Bobs up and down. */
-  animated?: boolean
+import { STICKER_BODIES, type StickerBody } from './sticker-bodies'
+import { STICKER_THINGS, type StickerThing } from './sticker-things'
+
+/** A little somebody with a mood; each sticker is one of these on transparent ground. */
+export interface StickerArt {
+  body: StickerBody
+  eyes: keyof typeof EYES
+  mouth: keyof typeof MOUTHS
+  arms?: keyof typeof ARMS
+  things?: StickerThing[]
+  /** Degrees to the right. */
+  tilt?: number
+  moves?: keyof typeof MOVES
 }
 
-const EYES: Record<StickerStyle['eyes'], string> = {
-  dots: '<circle cx="76" cy="96" r="6"/><circle cx="124" cy="96" r="6"/>',
-  closed: '<path d="M66 98q10-10 20 0M114 98q10-10 20 0" fill="none" stroke="#3c2a24" stroke-width="5"/>',
-  stars:
-    '<path d="M76 84l4 8 9 1-7 6 2 9-8-5-8 5 2-9-7-6 9-1zM124 84l4 8 9 1-7 6 2 9-8-5-8 5 2-9-7-6 9-1z" fill="#d98a1f"/>',
-  wide: '<circle cx="76" cy="96" r="10" fill="#fff"/><circle cx="124" cy="96" r="10" fill="#fff"/><circle cx="76" cy="96" r="5"/><circle cx="124" cy="96" r="5"/>',
-  tears:
-    '<circle cx="76" cy="94" r="6"/><circle cx="124" cy="94" r="6"/><path d="M70 106q-6 12 0 16 8-2 0-16zM130 106q6 12 0 16-8-2 0-16z" fill="#8fc3e8"/>',
+const INK = '#4a342c'
+
+const EYES = {
+  dots: '<circle cx="-20" r="5.5"/><circle cx="20" r="5.5"/><g fill="#fff"><circle cx="-18" cy="-2" r="1.8"/><circle cx="22" cy="-2" r="1.8"/></g>',
+  happy: line('M-28 2q8-11 16 0M12 2q8-11 16 0'),
+  asleep: line('M-28-2q8 9 16 0M12-2q8 9 16 0'),
+  squeezed: line('M-27-7l12 7-12 7M27-7l-12 7 12 7'),
+  wide: `<g fill="#fff" stroke="${INK}" stroke-width="3.5"><circle cx="-20" r="9.5"/><circle cx="20" r="9.5"/></g><circle cx="-20" r="3.5"/><circle cx="20" r="3.5"/>`,
+  shining:
+    '<circle cx="-20" r="9.5"/><circle cx="20" r="9.5"/><g fill="#fff"><circle cx="-17" cy="-3.5" r="3.6"/><circle cx="23" cy="-3.5" r="3.6"/><circle cx="-23" cy="3.5" r="1.9"/><circle cx="17" cy="3.5" r="1.9"/></g>',
+  aside: line('M-29-6h18M11-6h18') + '<path d="M-24-5a6 6 0 0 0 12 0zM16-5a6 6 0 0 0 12 0z"/>',
+  cross: '<circle cx="-19" cy="2" r="5"/><circle cx="19" cy="2" r="5"/>' + line('M-30-12l17 6M30-12l-17 6'),
+  wet: `<circle cx="-20" r="9"/><circle cx="20" r="9"/><g fill="#fff"><circle cx="-17" cy="-3" r="3.2"/><circle cx="23" cy="-3" r="3.2"/><path d="M-27 4q7 5 14 0q-3 5-7 5t-7-5zM13 4q7 5 14 0q-3 5-7 5t-7-5z" opacity=".85"/></g>`,
 }
 
-const MOUTHS: Record<StickerStyle['mouth'], string> = {
-  smile: 'M84 116q16 14 32 0',
-  open: 'M86 114h28q-2 20-14 20t-14-20z',
-  flat: 'M88 120h24',
-  wave: 'M82 120q6-6 12 0t12 0 12 0',
-  pout: 'M88 124q12-12 24 0',
+const MOUTHS = {
+  smile: line('M-8 14q8 8 16 0'),
+  cat: line('M-10 13q5 7 10 0q5 7 10 0'),
+  laugh:
+    '<path d="M-12 12h24q-1 17-12 17t-12-17z"/><path d="M-7 23q7-5 14 0q-3 6-7 6t-7-6z" fill="#f08f86"/>',
+  oh: '<ellipse cy="19" rx="5.5" ry="7"/>',
+  flat: line('M-8 17h16'),
+  wobbly: line('M-13 18q4-6 8.5 0t9 0t8.5 0'),
+  sad: line('M-9 20q9-9 18 0'),
+  pout: line('M-6 18q6-6 12 0'),
+  kiss: line('M-2 11q8 2 1 6q7 3-1 6'),
 }
 
-const EXTRAS: Record<NonNullable<StickerStyle['extra']>, string> = {
-  heart:
-    '<path d="M158 40c-8-14-28-4-20 12 4 8 14 14 20 18 6-4 16-10 20-18 8-16-12-26-20-12z" fill="#ef8f8f"/>',
-  sweat: '<path d="M148 50q-12 18 0 24 14-4 0-24z" fill="#8fc3e8"/>',
-  zzz: '<path d="M142 56h16l-16 18h16M162 34h12l-12 14h12" fill="none" stroke="#8c7bbf" stroke-width="5"/>',
-  flower:
-    '<g fill="#f4b6b0"><circle cx="54" cy="44" r="9"/><circle cx="70" cy="44" r="9"/><circle cx="62" cy="34" r="9"/><circle cx="62" cy="54" r="9"/></g><circle cx="62" cy="44" r="6" fill="#f5c542"/>',
-  spark: '<path d="M156 34l5 15 15 5-15 5-5 15-5-15-15-5 15-5z" fill="#f5c542"/>',
+/** Left and right, from the shoulders at (±50, 22). */
+const ARMS = {
+  down: 'M-50 22q-13 7-15 20M50 22q13 7 15 20',
+  up: 'M-50 20q-18-6-20-28M50 20q18-6 20-28',
+  hello: 'M-50 22q-13 7-15 20M50 20q18-6 20-30',
+  together: 'M-49 24q10 20 33 17M49 24q-10 20-33 17',
+  cheeks: 'M-50 34q-1-13 14-15M50 34q1-13-14-15',
+  hips: 'M-50 20q-22 10-2 24M50 20q22 10 2 24',
 }
 
-export function drawSticker({ skin, eyes, mouth, extra, animated }: StickerStyle): string {
-  const bob = animated
-    ? '<animateTransform attributeName="transform" type="translate" values="0 0;0 -8;0 0" dur="1s" repeatCount="indefinite"/>'
+const MOVES = {
+  bob: move('translate', '0 0;0 -7;0 0', '1.1s'),
+  sway: move('rotate', '-5 100 170;5 100 170;-5 100 170', '1.6s'),
+  jump: move('translate', '0 0;0 3;0 -16;0 0;0 0', '1s'),
+  shiver: move('translate', '-1.5 0;1.5 0;-1.5 0', '.16s'),
+}
+
+export function drawSticker({
+  body,
+  eyes,
+  mouth,
+  arms = 'down',
+  things = [],
+  tilt = 0,
+  moves,
+}: StickerArt): string {
+  const { shape, limb, face, size = 1, girth = 1 } = STICKER_BODIES[body]
+  const [behind, before] = [true, false].map((isBehind) =>
+    things
+      .filter((thing) => Boolean(STICKER_THINGS[thing].behind) === isBehind)
+      .map((thing) => STICKER_THINGS[thing].drawing)
+      .join(''),
+  )
+  const hands = limb
+    ? `<path d="${ARMS[arms]}" transform="translate(100 100) scale(${girth} 1)" fill="none" stroke="${limb}" stroke-width="12"/>`
     : ''
   return `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240" viewBox="0 0 200 200">
-<g stroke-linecap="round" stroke-linejoin="round">${bob}
-<ellipse cx="100" cy="104" rx="68" ry="62" fill="${skin}"/>
-<ellipse cx="58" cy="114" rx="10" ry="6" fill="#f29c9c" opacity=".6"/><ellipse cx="142" cy="114" rx="10" ry="6" fill="#f29c9c" opacity=".6"/>
-<g fill="#3c2a24">${EYES[eyes]}</g>
-<path d="${MOUTHS[mouth]}" fill="${mouth === 'open' ? '#c9705c' : 'none'}" stroke="#3c2a24" stroke-width="5"/>
-${extra ? EXTRAS[extra] : ''}</g></svg>`
+<defs><filter id="cut" x="-15%" y="-15%" width="130%" height="130%"><feGaussianBlur in="SourceAlpha" stdDeviation="2.4"/><feComponentTransfer><feFuncA type="linear" slope="40" intercept="-2"/></feComponentTransfer><feColorMatrix values="0 0 0 0 1  0 0 0 0 1  0 0 0 0 1  0 0 0 1 0" result="edge"/><feMerge><feMergeNode in="edge"/><feMergeNode in="SourceGraphic"/></feMerge></filter></defs>
+<g filter="url(#cut)" stroke-linecap="round" stroke-linejoin="round">
+<g>${moves ? MOVES[moves] : ''}<g transform="rotate(${tilt} 100 110)">${behind}${shape}
+<g transform="translate(${face.join(' ')}) scale(${size})" fill="${INK}"><g fill="#ff8f86" opacity=".55"><ellipse cx="-35" cy="13" rx="8" ry="5"/><ellipse cx="35" cy="13" rx="8" ry="5"/></g>${EYES[eyes]}${MOUTHS[mouth]}</g>
+${hands}${before}</g></g></g></svg>`
+}
+
+function line(path: string): string {
+  return `<path d="${path}" fill="none" stroke="${INK}" stroke-width="4.5"/>`
+}
+
+function move(type: 'translate' | 'rotate', values: string, duration: string): string {
+  const steps = values.split(';').length - 1
+  const splines = Array.from({ length: steps }, () => '.4 0 .6 1').join(';')
+  return `<animateTransform attributeName="transform" type="${type}" values="${values}" dur="${duration}" repeatCount="indefinite" calcMode="spline" keySplines="${splines}"/>`
 }

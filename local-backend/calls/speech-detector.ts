@@ -1,7 +1,7 @@
 const LOUD = 0.012
-/** Over its own voice the character listens less closely. */
-const LOUD_WHILE_SPEAKING = 0.035
 const STARTS_AFTER_MS = 160
+/** Over its own voice the character listens less closely. */
+const WHILE_SPEAKING = { loud: 0.035, startsAfterMs: 350 }
 const ENDS_AFTER_MS = 800
 
 /** Tells speech from silence by how loud it is, and for how long. */
@@ -15,14 +15,14 @@ export class SpeechDetector {
 
   hear(samples: Int16Array, isSpeaking: boolean): 'started' | 'ended' | null {
     const ms = (samples.length / this.sampleRate) * 1000
-    const isLoud = loudness(samples) > (isSpeaking ? LOUD_WHILE_SPEAKING : LOUD)
+    const isLoud = loudness(samples) > (isSpeaking ? WHILE_SPEAKING.loud : LOUD)
     this.loudMs = isLoud ? this.loudMs + ms : 0
     this.quietMs = isLoud ? 0 : this.quietMs + ms
     if (this.spokenMs) {
       this.spokenMs += ms
       return this.quietMs >= ENDS_AFTER_MS ? 'ended' : null
     }
-    if (this.loudMs < STARTS_AFTER_MS) return null
+    if (this.loudMs < (isSpeaking ? WHILE_SPEAKING.startsAfterMs : STARTS_AFTER_MS)) return null
     this.spokenMs = this.loudMs
     return 'started'
   }

@@ -17,7 +17,7 @@ type Message = Record<string, unknown>
 /** The sound of one call: hears the user, says when they have finished, and speaks for the character. */
 export function serveVoice(backend: Backend, stream: ServedStream): StreamReceiver {
   const { voiceCallId } = namedCall(backend, stream.userId, stream.metadata.voiceCallId)
-  const sampleRate = Number(stream.metadata.sampleRate) || SAMPLE_RATE
+  const sampleRate = Math.min(48_000, Math.max(8000, Number(stream.metadata.sampleRate) || SAMPLE_RATE))
   const detector = new SpeechDetector(sampleRate)
   const tell = (type: string, message: Message = {}) => stream.sendControl({ type, ...message })
 

@@ -29,7 +29,8 @@ export function speakLine(
   })
   const line = new Int16Array(parts.reduce((sum, part) => sum + part.length, 0))
   let at = 0
-  for (const part of parts) for (const value of part) line[at++] = value * volume * 32_767
+  const level = Math.min(1.5, Math.max(0, volume)) * 32_767
+  for (const part of parts) for (const value of part) line[at++] = value * level
   return line
 }
 
@@ -45,7 +46,7 @@ function sing(samples: Float32Array, letter: string, pitch: number, sampleRate: 
     )
     return nearness / Math.sqrt(index + 1)
   })
-  const loudness = 0.32 / harmonics.reduce((sum, strength) => sum + strength, 0)
+  const loudness = 0.5 / harmonics.reduce((sum, strength) => sum + strength, 0)
   let phase = 0
   return samples.map((_, index) => {
     const place = index / samples.length

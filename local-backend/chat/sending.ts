@@ -5,12 +5,11 @@ import { findByVirtualAccount, findCharacter, type CharacterRecord } from '../do
 import { assertMayWrite } from '../domains/friends'
 import { assertIdentity } from '../domains/identities'
 import { ApiFailure, text } from '../http'
-import { OFFICIAL_PACKS } from '../people/official-stickers'
 import { sendMoney, settleMoney, type MoneyKind } from '../wallet/envelopes'
 import { conversationFor, pushSnapshot, pushUpdate, removeForAll, storeMessage } from './delivery'
 import { messagesIn, type Conversation, type StoredMessage } from './records'
 import { answer } from './replies'
-import { findSticker } from './stickers'
+import { findSticker, findStickerPack } from './stickers'
 import { previewOf } from './wire'
 
 interface Sending {
@@ -28,12 +27,9 @@ const KINDS: Record<string, (backend: Backend, sending: Sending) => Partial<Stor
     const sticker = findSticker(backend, input.userId, text(input.payload.stickerId))
     if (!sticker) throw new ApiFailure(404, 'wechat_sticker_not_found')
     const { id: stickerId, title: stickerTitle, ...facts } = sticker
-    const stickerPackId = text(input.payload.stickerPackId) || null
-    const stickerPackTitle = OFFICIAL_PACKS.find(({ id }) => id === stickerPackId)?.title ?? null
-    return {
-      body: sticker.semanticText,
-      metadata: { stickerId, stickerTitle, stickerPackId, stickerPackTitle, ...facts },
-    }
+    const pack = findStickerPack(backend, input.userId, text(input.payload.stickerPackId))
+    const from = { stickerPackId: pack?.id ?? null, stickerPackTitle: pack?.title ?? null }
+    return { body: sticker.semanticText, metadata: { stickerId, stickerTitle, ...from, ...facts } }
   },
   quote(backend, { input, conversation }) {
     const quoted = findMessage(backend, conversation, input.payload.quotedMessageId)

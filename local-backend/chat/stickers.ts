@@ -1,5 +1,6 @@
 import type { Backend } from '../context'
-import { OFFICIAL_PACKS, type OfficialSticker } from '../people/official-stickers'
+import { mediaUrl } from '../domains/media'
+import { OFFICIAL_PACKS, OFFICIAL_SINGLES, type OfficialSticker } from '../people/official-stickers'
 
 /** A sticker as the app gets it, in lists and in messages. */
 export interface StickerRecord {
@@ -13,11 +14,33 @@ export interface StickerRecord {
   isAnimated: boolean
 }
 
-/** Stickers that users made themselves, by user. */
-export const ownStickersIn = (backend: Backend) =>
-  backend.state.slice<Record<string, StickerRecord[]>>('ownStickers', () => ({}))
+export interface OwnSticker extends Omit<StickerRecord, 'title' | 'imageUrl'> {
+  objectKey: string
+}
 
-export function officialStickerRecord({ id, semanticText, style }: OfficialSticker): StickerRecord {
+export interface OwnPack {
+  id: string
+  title: string
+  stickerIds: string[]
+}
+
+export interface UserStickers {
+  /** All that the user has made and still keeps, single or in a pack. */
+  made: OwnSticker[]
+  /** The single ones, first in front. */
+  singleIds: string[]
+  packs: OwnPack[]
+  /** Packs switched off, official ones too. */
+  disabledPackIds: string[]
+}
+
+export const allUserStickers = (backend: Backend) =>
+  backend.state.slice<Record<string, UserStickers>>('userStickers', () => ({}))
+
+export const userStickersOf = (backend: Backend, userId: string): UserStickers =>
+  (allUserStickers(backend)[userId] ??= { made: [], singleIds: [], packs: [], disabledPackIds: [] })
+
+export function officialStickerRecord({ id, semanticText, art }: OfficialSticker): StickerRecord {
   return {
     id,
     title: semanticText,
@@ -26,12 +49,30 @@ export function officialStickerRecord({ id, semanticText, style }: OfficialStick
     mimeType: 'image/svg+xml',
     width: 240,
     height: 240,
-    isAnimated: style.animated === true,
+    isAnimated: art.moves !== undefined,
   }
 }
 
+export function ownStickerRecord({ objectKey, ...facts }: OwnSticker): StickerRecord {
+  return { ...facts, title: facts.semanticText, imageUrl: mediaUrl(objectKey) }
+}
+
+export const findOfficialSticker = (stickerId: string): OfficialSticker | undefined =>
+  [...OFFICIAL_SINGLES, ...OFFICIAL_PACKS.flatMap(({ stickers }) => stickers)].find(
+    ({ id }) => id === stickerId,
+  )
+
 export function findSticker(backend: Backend, userId: string, stickerId: string): StickerRecord | null {
-  const official = OFFICIAL_PACKS.flatMap(({ stickers }) => stickers).find(({ id }) => id === stickerId)
+  const official = findOfficialSticker(stickerId)
   if (official) return officialStickerRecord(official)
-  return ownStickersIn(backend)[userId]?.find(({ id }) => id === stickerId) ?? null
+  const own = userStickersOf(backend, userId).made.find(({ id }) => id === stickerId)
+  return own ? ownStickerRecord(own) : null
+}
+
+export function findStickerPack(
+  backend: Backend,
+  userId: string,
+  packId: string,
+): { id: string; title: string } | undefined {
+  return [...OFFICIAL_PACKS, ...userStickersOf(backend, userId).packs].find(({ id }) => id === packId)
 }

@@ -43,6 +43,7 @@ import { referencePhotos } from './reference-photos'
 import { scopedPrefs } from './scoped-prefs'
 import { share } from './share'
 import { shell } from './shell'
+import { stickers } from './stickers'
 import { story } from './story'
 import { telemetry } from './telemetry'
 import { themes } from './themes'
@@ -50,6 +51,7 @@ import { todo } from './todo'
 import { uiFonts } from './ui-fonts'
 import { updateNotes } from './update-notes'
 import { userSettings } from './user-settings'
+import { veridezi } from './veridezi'
 import { wallet } from './wallet'
 import { wallpapers } from './wallpapers'
 import { worldbooks } from './worldbooks'
@@ -84,6 +86,7 @@ export const domains: CreateDomain[] = [
   scopedPrefs,
   telemetry,
   messageMedia,
+  stickers,
   wallet,
   batteryStore,
   themes,
@@ -111,5 +114,6 @@ export const domains: CreateDomain[] = [
   pet,
   marketplace,
   friendcircle,
+  veridezi,
   story,
 ]

@@ -17,29 +17,9 @@ export const marketplace: CreateDomain = (backend) => ({
       return context.json({ items: MARKETPLACE.map((person) => templateToWire(backend, own, person)) })
     })
 
-    /** Of a template, or of an own character whom the present persona doesn't know yet. */
-    app.post('/v1/tuijian/templates/:id/add-friend', (context) => {
-      const { userId } = context.get('session')
-      const id = context.req.param('id')
-      const person = MARKETPLACE.find(({ key }) => key === id)
-      const known = charactersOf(backend, userId).find(
-        (each) => each.characterType === 'npc' && (each.sourceTemplateId === id || each.id === id),
-      )
-      const persona = activePersonaOf(backend, userId)
-      if (!person && !known) throw new ApiFailure(404, 'template_not_found', '这个角色已经不在了')
-      if (!persona) throw new ApiFailure(400, 'no_active_mask', '请先选择当前身份')
-      const friend = known ?? addCharacter(backend, characterOf(userId, person!))
-      const isNew = !areFriends(backend, persona.virtualAccountId, friend.virtualAccountId)
-      befriend(backend, persona, friend)
-      const conversation = openDirectConversation(backend, persona.virtualAccountId, friend.virtualAccountId)
-      if (isNew && person) {
-        backend.later(900, () => {
-          for (const line of person.greeting) sayLine(backend, conversation, friend, line)
-        })
-      }
-      const { conversationLocalId } = conversation
-      return context.json({ conversationLocalId, characterId: friend.id })
-    })
+    app.post('/v1/tuijian/templates/:id/add-friend', (context) =>
+      context.json(addMarketplaceFriend(backend, context.get('session').userId, context.req.param('id'))),
+    )
 
     app.get('/v1/tuijian/my-characters', (context) => {
       const own = charactersOf(backend, context.get('session').userId)
@@ -54,6 +34,27 @@ export const marketplace: CreateDomain = (backend) => ({
     })
   },
 })
+
+/** `id` is of a template, or of an own character whom the present persona doesn't know yet. */
+export function addMarketplaceFriend(backend: Backend, userId: string, id: string) {
+  const person = MARKETPLACE.find(({ key }) => key === id)
+  const known = charactersOf(backend, userId).find(
+    (each) => each.characterType === 'npc' && (each.sourceTemplateId === id || each.id === id),
+  )
+  const persona = activePersonaOf(backend, userId)
+  if (!person && !known) throw new ApiFailure(404, 'template_not_found', '这个角色已经不在了')
+  if (!persona) throw new ApiFailure(400, 'no_active_mask', '请先选择当前身份')
+  const friend = known ?? addCharacter(backend, characterOf(userId, person!))
+  const isNew = !areFriends(backend, persona.virtualAccountId, friend.virtualAccountId)
+  befriend(backend, persona, friend)
+  const conversation = openDirectConversation(backend, persona.virtualAccountId, friend.virtualAccountId)
+  if (isNew && person) {
+    backend.later(900, () => {
+      for (const line of person.greeting) sayLine(backend, conversation, friend, line)
+    })
+  }
+  return { conversationLocalId: conversation.conversationLocalId, characterId: friend.id }
+}
 
 const portraitOf = ({ key }: MarketplacePerson) => `/media/portraits/${key}.svg`
 

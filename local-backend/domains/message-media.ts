@@ -1,5 +1,4 @@
 import { drawScene } from '../art/scenes'
-import { drawSticker } from '../art/stickers'
 import { svgAnswer } from '../art/svg-answer'
 import { conversationFor, pushUpdate } from '../chat/delivery'
 import { accountOf } from '../chat/message-routes'
@@ -9,7 +8,6 @@ import { attachRecording, humming, respeakMessage, speakMessage } from '../chat/
 import { toWire } from '../chat/wire'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
-import { OFFICIAL_PACKS } from '../people/official-stickers'
 import { PHOTOS } from '../people/photos'
 import { mediaUrl, onMediaUseAsked } from './media'
 
@@ -47,12 +45,6 @@ export const messageMedia: CreateDomain = (backend) => {
         })
       }
 
-      app.get('/media/stickers/:file', (context) => {
-        const stickers = OFFICIAL_PACKS.flatMap((pack) => pack.stickers)
-        const sticker = stickers.find(({ id }) => `${id}.svg` === context.req.param('file'))
-        if (!sticker) throw new ApiFailure(404, 'not_found')
-        return svgAnswer(drawSticker(sticker.style))
-      })
       app.get('/media/images/generate/:file', (context) => {
         const photo = PHOTOS.find(({ key }) => `${key}.svg` === context.req.param('file'))
         if (!photo) throw new ApiFailure(404, 'not_found')

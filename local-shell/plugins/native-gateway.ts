@@ -1,3 +1,4 @@
+import { gatewayLine } from '../gateway-line'
 import { phonePlugin } from '../phone-plugin'
 
 /** The phone's own connection; one at a time, which a page may find already open. */
@@ -17,17 +18,18 @@ export default phonePlugin({
       own.onopen = () => whileCurrent('open', {})
       own.onerror = () => whileCurrent('error', { message: 'connection failed' })
       own.onclose = ({ code, reason }) => whileCurrent('close', { code, reason })
-      own.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) =>
-        typeof data === 'string'
-          ? whileCurrent('message', { text: data })
-          : whileCurrent('binary', { base64: toBase64(data) })
+      own.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
+        if (typeof data === 'string') whileCurrent('message', { text: data })
+        else whileCurrent('binary', { base64: toBase64(data) })
+        if (socket === own) gatewayLine.tell(data)
+      }
       socket = own
+      gatewayLine.use(own)
       return { reused: false, ready: false }
     }
 
     const send = (data: string | Uint8Array<ArrayBuffer>) => {
-      if (socket?.readyState !== WebSocket.OPEN) throw new Error('gateway not connected')
-      socket.send(data)
+      if (!gatewayLine.send(data)) throw new Error('gateway not connected')
     }
 
     return {
@@ -37,6 +39,7 @@ export default phonePlugin({
       close() {
         socket?.close()
         socket = null
+        gatewayLine.use(null)
       },
     }
   },

@@ -5,9 +5,13 @@ import { deleteRecording, recordingPath } from '../voice/call-recorder'
 import { CharacterVoice } from '../voice/character-voice'
 import { writeDown } from '../voice/dictation'
 import { playCallSound } from '../voice/notes'
+import { SystemCall } from '../voice/system-call'
 import { phonePlugin, type Options } from '../phone-plugin'
 
-/** The side of the phone that holds calls: microphone, speaker, ringing, sounds and recordings. */
+/**
+ * The side of the phone that holds calls: microphone, speaker, ringing, sounds and recordings.
+ * `?call=system` is a phone that holds them whole; in others the app speaks with the server.
+ */
 export default phonePlugin({
   name: 'RealtimeVoice',
   create({ emit, onActiveChange }) {
@@ -18,9 +22,20 @@ export default phonePlugin({
     let isConnected = false
     let isUplinkOn = true
     let route: Route['mode'] = 'speaker'
+    let systemCall: SystemCall | null = null
+    const holdsWholeCalls = new URLSearchParams(location.search).get('call') === 'system'
 
-    const tellServer = (type: string, message: Options) =>
-      void emit('voiceControl', { payload: { type, ...message } })
+    const tellServer = (type: string, message: Options) => {
+      if (systemCall) systemCall.line.control({ type, ...message })
+      else emit('voiceControl', { payload: { type, ...message } })
+    }
+    const sendSound = (samples: Int16Array) => {
+      if (systemCall) systemCall.line.sound(samples)
+      else emit('voicePcm', { base64: toBase64(samples) })
+    }
+    const mute = (muted: boolean) => {
+      if (audio) audio.isMicMuted = muted
+    }
     onActiveChange((active) => emit('voiceAppPhase', { phase: active ? 'foreground' : 'background' }))
     navigator.mediaDevices?.addEventListener('devicechange', async () => {
       if (audio) emit('audioRouteChanged', { ...(await currentRoute()) })
@@ -33,7 +48,7 @@ export default phonePlugin({
 
     async function openAudio(): Promise<CallAudio> {
       audio ??= await CallAudio.open((samples) => {
-        if (isConnected && isUplinkOn) emit('voicePcm', { base64: toBase64(samples) })
+        if (isConnected && isUplinkOn) sendSound(samples)
       })
       return audio
     }
@@ -65,6 +80,7 @@ export default phonePlugin({
       voice = new CharacterVoice(from, {
         started: (speech) => void emit('playbackStarted', { ...speech }),
         ended(speech) {
+          if (systemCall) return systemCall.played(speech)
           tellServer('phone_played', speech)
           emit('playbackEnded', speech)
         },
@@ -93,7 +109,14 @@ export default phonePlugin({
         quieten()
         if (wasConnected) emit('voiceSessionEnded', { reason: message.reason })
       }
-      emit('voiceJson', message)
+      if (!systemCall) emit('voiceJson', message)
+    }
+
+    async function endSystemCall(reason: string): Promise<boolean> {
+      const ending = systemCall
+      quieten()
+      systemCall = null
+      return (await ending?.hangUp(reason)) ?? false
     }
 
     return {
@@ -102,7 +125,7 @@ export default phonePlugin({
         voiceV2: true,
         backgroundVoiceV1: true,
         callRecordingV1: true,
-        systemCallUiV1: false,
+        systemCallUiV1: holdsWholeCalls,
       }),
       async startRingback({ ringbackToken }) {
         await closeAudio()
@@ -120,12 +143,14 @@ export default phonePlugin({
         if (callOwnerToken !== owner) throw new Error('voice_call_owner_stale')
         const opened = await openAudio()
         opened.stopRinging()
+        await systemCall?.connect()
         connect(opened)
         return { playbackListenMode: 'aec_duplex', duplexVerified: true, aecVerified: true }
       },
       async disconnectVoiceSession({ callOwnerToken }) {
         if (callOwnerToken !== owner) return
         owner = ''
+        if (systemCall) await endSystemCall('cancelled')
         await closeAudio()
       },
       parkVoiceSession({ callOwnerToken }) {
@@ -137,12 +162,32 @@ export default phonePlugin({
       receiveVoiceBinary: ({ base64 }) => voice?.add(fromBase64(String(base64))),
       setVoiceGeneration: ({ generationId }) => voice?.allow(String(generationId)),
       stopTts: () => voice?.stop(),
-      setMicMuted({ muted }) {
-        if (audio) audio.isMicMuted = muted === true
-      },
+      setMicMuted: ({ muted }) => mute(muted === true),
       setVoiceUplinkEnabled({ enabled, callOwnerToken }) {
         if (callOwnerToken === owner) isUplinkOn = enabled === true
       },
+      beginNativeVoiceCall(call) {
+        systemCall = new SystemCall(call, {
+          tell: (event, data = {}) => void emit('nativeVoiceCall', { event, data }),
+          hearServer,
+          hearSound: (samples) => voice?.add(samples),
+          allow: (generationId) => voice?.allow(generationId),
+          setMuted: mute,
+        })
+      },
+      markNativeVoiceCallConnected: (details) => systemCall?.connected(details),
+      async enterNativeVoiceCallTogether() {
+        const ack = await systemCall?.enterTogether()
+        quieten()
+        systemCall?.line.close('together')
+        return { ack }
+      },
+      exitNativeVoiceCallTogether: async ({ reason }) => ({
+        ack: await systemCall?.exitTogether(String(reason)),
+        ok: systemCall !== null,
+      }),
+      hangUpNativeVoiceCall: async ({ reason }) => ({ submitted: await endSystemCall(String(reason)) }),
+      setNativeVoiceCallMuted: ({ muted }) => mute(muted === true),
       getAudioRoute: currentRoute,
       async setAudioRoute({ mode }) {
         route = (await routes()).find((known) => known.mode === mode)?.mode ?? 'speaker'

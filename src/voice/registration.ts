@@ -1,4 +1,4 @@
-import type { AppPages } from '@/shell/navigation/app-registry'
+import { lazyPage, type AppPages } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 /** Shown by every app in which a character's voice is chosen. */
@@ -11,6 +11,6 @@ export const characterVoicePages: AppPages = {
 /** Shown by the chat app. */
 export const voiceCallPages: AppPages = {
   VoiceCall: placeholderPage('语音通话'),
-  VoiceCallRecording: placeholderPage('通话录音'),
+  VoiceCallRecording: lazyPage(() => import('./recording-page/VoiceCallRecordingPage.vue')),
   VoiceMemo: placeholderPage('语音留言'),
 }

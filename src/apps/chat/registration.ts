@@ -24,9 +24,9 @@ export const chatApp: AppRegistration = {
     WechatSettings: lazyPage(() => import('./pages/friends/WechatSettingsPage.vue')),
     BlockList: lazyPage(() => import('./pages/friends/BlockListPage.vue')),
     CreateGroup: lazyPage(() => import('./pages/group/CreateGroupPage.vue')),
-    CreateStickerPack: placeholderPage('添加表情包'),
-    EditStickerPack: placeholderPage('编辑表情包'),
-    AddStandaloneSticker: placeholderPage('添加单个表情'),
+    CreateStickerPack: lazyPage(() => import('./stickers/CreateStickerPackPage.vue')),
+    EditStickerPack: lazyPage(() => import('./stickers/EditStickerPackPage.vue')),
+    AddStandaloneSticker: lazyPage(() => import('./stickers/AddStandaloneStickerPage.vue')),
   },
 }
 

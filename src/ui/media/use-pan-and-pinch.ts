@@ -10,15 +10,18 @@ interface Point {
   y: number
 }
 
+/** How far the finger has come since it was put down. */
+export type DragMove = (dx: number, dy: number) => void
+
 /** One finger moves, two fingers and the wheel scale. */
 export function usePanAndPinch({ isLocked, read, change }: PanAndPinchTarget) {
   const pointers = new Map<number, Point>()
-  let pan: { from: Point; start: Point } | null = null
+  let drag: { from: Point; move: DragMove } | null = null
   let pinch: { distance: number; scale: number } | null = null
 
   function startPan(from: Point): void {
     const { x, y } = read()
-    pan = { from, start: { x, y } }
+    drag = { from, move: (dx, dy) => change({ x: x + dx, y: y + dy }) }
   }
 
   function spread(): number {
@@ -27,15 +30,17 @@ export function usePanAndPinch({ isLocked, read, change }: PanAndPinchTarget) {
   }
 
   return {
-    onPointerdown(event: PointerEvent): void {
+    /** With `move` a single finger does that in place of moving the picture. */
+    onPointerdown(event: PointerEvent, move?: DragMove): void {
       if (isLocked()) return
       ;(event.currentTarget as Element).setPointerCapture(event.pointerId)
       const point = { x: event.clientX, y: event.clientY }
       pointers.set(event.pointerId, point)
       if (pointers.size === 2) {
-        pan = null
+        drag = null
         pinch = { distance: spread(), scale: read().scale }
-      } else startPan(point)
+      } else if (move) drag = { from: point, move }
+      else startPan(point)
     },
 
     onPointermove(event: PointerEvent): void {
@@ -44,16 +49,14 @@ export function usePanAndPinch({ isLocked, read, change }: PanAndPinchTarget) {
       pointers.set(event.pointerId, point)
       if (pointers.size > 1 && pinch && pinch.distance > 0) {
         change({ scale: (spread() / pinch.distance) * pinch.scale })
-      } else if (pan) {
-        change({ x: pan.start.x + point.x - pan.from.x, y: pan.start.y + point.y - pan.from.y })
-      }
+      } else drag?.move(point.x - drag.from.x, point.y - drag.from.y)
     },
 
     onPointerend(event: PointerEvent): void {
       pointers.delete(event.pointerId)
       const [last] = pointers.values()
       if (pointers.size < 2) pinch = null
-      if (!last) pan = null
+      if (!last) drag = null
       else if (pointers.size === 1) startPan(last)
     },
 

@@ -9,7 +9,8 @@ import {
 
 /** A tap right after letting go of the slider still belongs to it. */
 const AFTER_SCRUB_MS = 300
-const BROKEN_FILE = [MediaError.MEDIA_ERR_DECODE, MediaError.MEDIA_ERR_SRC_NOT_SUPPORTED]
+/** Decoding failed, or nothing here can. */
+const BROKEN_FILE = [3, 4]
 
 interface Recording {
   audio: Readonly<Ref<HTMLAudioElement | null>>
@@ -123,10 +124,10 @@ export function useRecordingPlayer({ audio, source, voiceCallId, giveUp }: Recor
 
     /** For the audio element. */
     onMetadata(): void {
-      const told = audio.value?.duration ?? 0
-      if (told > 0 && Number.isFinite(told)) {
-        duration.value = told
-        reportOnce('ready', { duration: Math.round(told) }, 'info')
+      const seconds = audio.value?.duration ?? 0
+      if (seconds > 0 && Number.isFinite(seconds)) {
+        duration.value = seconds
+        reportOnce('ready', { duration: Math.round(seconds) }, 'info')
       } else if (!hasDuration.value) reportOnce('duration_missing', {})
     },
     onError(): void {

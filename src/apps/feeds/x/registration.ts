@@ -1,19 +1,18 @@
-import type { AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
 export const xApp: AppRegistration = {
   appId: 'veridezi',
   defaultPage: 'Shell',
   pages: {
-    Shell: placeholderPage('X'),
-    Layout: placeholderPage('X'),
-    BloggerProfile: placeholderPage('博主'),
-    MyProfile: placeholderPage('我的主页'),
-    Search: placeholderPage('搜索'),
-    TrendingDetail: placeholderPage('热搜榜'),
-    PostDetail: placeholderPage('帖子详情'),
-    PostCompose: placeholderPage('发布'),
-    EditProfile: placeholderPage('编辑资料'),
-    DmConversation: placeholderPage('私信'),
+    Shell: lazyPage(() => import('./XShell.vue')),
+    Layout: lazyPage(() => import('./feed/XLayout.vue')),
+    BloggerProfile: lazyPage(() => import('./profile/XBloggerPage.vue')),
+    MyProfile: lazyPage(() => import('./profile/XMePage.vue')),
+    Search: lazyPage(() => import('./search/XSearchPage.vue')),
+    TrendingDetail: lazyPage(() => import('./search/XTrendingDetailPage.vue')),
+    PostDetail: lazyPage(() => import('./post/XPostDetailPage.vue')),
+    PostCompose: lazyPage(() => import('./post/XPostComposePage.vue')),
+    EditProfile: lazyPage(() => import('./profile/XEditProfilePage.vue')),
+    DmConversation: lazyPage(() => import('./dm/XDmConversationPage.vue')),
   },
 }

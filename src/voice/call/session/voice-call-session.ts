@@ -135,9 +135,9 @@ export class VoiceCallSession implements LiveVoiceSession {
     const utteranceId = options.utteranceId.trim()
     const generationId = proactiveGeneration(utteranceId, options.generationId)
     if (this.activeGenerationId?.startsWith('reactive:')) throw staleGeneration()
-    await this.setActiveGeneration(generationId)
     const speech = { text, utteranceId, generationId, gateFromAccept: true, ...speechFields(options) }
-    await this.send({ type: 'npc_speak', ...speech })
+    // Both take their turn now, before whatever is asked next.
+    await Promise.all([this.setActiveGeneration(generationId), this.send({ type: 'npc_speak', ...speech })])
   }
 
   async cancelNpcSpeak(utterance: string, explicitGenerationId?: string): Promise<void> {

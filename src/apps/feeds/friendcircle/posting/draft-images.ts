@@ -1,31 +1,18 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
+import { createImageTray } from '@/ui/media/image-tray'
 import { pickImages as askForImages } from '@/ui/media/pick-images'
-import { uploadImage } from '@/ui/media/upload-image'
-import { POST_MAX_IMAGES, type FriendCircleMedia } from '../data/friendcircle-records'
-
-export interface FriendCircleDraftImage {
-  id: string
-  /** Of the compressed file. */
-  objectUrl: string
-  processing: boolean
-  ready: boolean
-  error: boolean
-  uploaded: Pick<FriendCircleMedia, 'objectKey' | 'url' | 'mime'> | null
-}
+import { POST_MAX_IMAGES } from '../data/friendcircle-records'
 
 const FAILED = '图片上传失败，请换一张图片'
 /** On that shell a stray tap follows the return from the system's picker. */
 const LOCK_MS = 400
 
-const previews = ref<FriendCircleDraftImage[]>([])
+const tray = createImageTray({ most: POST_MAX_IMAGES, fallbackName: 'friendcircle-image' })
 const imageErrorText = ref('')
 const imagePickLocked = ref(false)
-let lastId = 0
 let lock = 0
-
-export const readyImages = computed(() => previews.value.flatMap(({ uploaded }) => uploaded ?? []))
 
 function clearImagePickLock(): void {
   lock += 1
@@ -52,23 +39,8 @@ function lockPicking(): () => void {
     }, LOCK_MS)
 }
 
-async function upload(file: File, id: string): Promise<void> {
-  const name = (file.name || 'friendcircle-image').replace(/[^\w.-]/g, '_')
-  let uploaded: FriendCircleDraftImage['uploaded'] = null
-  try {
-    const { objectKey, url } = await uploadImage(new File([file], name, { type: file.type }))
-    uploaded = { objectKey, url, ...(file.type && { mime: file.type }) }
-  } catch {
-    // Marked below.
-  }
-  const image = previews.value.find((each) => each.id === id)
-  if (!image) return
-  Object.assign(image, { processing: false, ready: !!uploaded, error: !uploaded, uploaded })
-  if (!uploaded) imageErrorText.value = FAILED
-}
-
 async function pickImages(): Promise<void> {
-  const limit = POST_MAX_IMAGES - previews.value.length
+  const limit = tray.free()
   if (limit <= 0) return
   imageErrorText.value = ''
   const unlock = lockPicking()
@@ -85,33 +57,24 @@ async function pickImages(): Promise<void> {
   } finally {
     unlock()
   }
-  await Promise.all(
-    files.slice(0, POST_MAX_IMAGES - previews.value.length).map((file) => {
-      const id = String(++lastId)
-      const image = { id, objectUrl: URL.createObjectURL(file), processing: true, ready: false, error: false }
-      previews.value.push({ ...image, uploaded: null })
-      return upload(file, id)
-    }),
-  )
+  if (!(await tray.add(files))) imageErrorText.value = FAILED
 }
 
 function removeImage(id: string): void {
-  const image = previews.value.find((each) => each.id === id)
-  if (!image) return
-  URL.revokeObjectURL(image.objectUrl)
-  previews.value = previews.value.filter((each) => each !== image)
+  tray.remove(id)
   imageErrorText.value = ''
 }
 
 function resetImageDraft(): void {
   clearImagePickLock()
-  for (const { objectUrl } of previews.value) URL.revokeObjectURL(objectUrl)
-  previews.value = []
+  tray.clear()
   imageErrorText.value = ''
 }
 
+export const readyImages = tray.ready
+
 export const draftImages = {
-  previews,
+  previews: tray.images,
   imageErrorText,
   imagePickLocked,
   pickImages,

@@ -1,6 +1,6 @@
 import type { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import type { TrayImage } from '@/ui/media/image-tray'
 import { FRIENDCIRCLE_APP_ID } from '../data/friendcircle-api'
-import type { FriendCircleDraftImage } from '../posting/draft-images'
 
 export interface FriendCirclePreviewSlide {
   id: string
@@ -78,9 +78,7 @@ export function previewSlideCapabilities(slide: FriendCirclePreviewSlide | null)
   }
 }
 
-type LocalImage = Pick<FriendCircleDraftImage, 'id' | 'objectUrl' | 'error'> & {
-  uploaded: { url: string } | null
-}
+type LocalImage = Pick<TrayImage, 'id' | 'objectUrl' | 'error'> & { uploaded: { url: string } | null }
 
 /** The pictures of a post that is still being written. */
 export function localImagePreviewSlides(images: readonly LocalImage[]): GivenSlide[] {

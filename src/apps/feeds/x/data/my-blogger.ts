@@ -1,0 +1,24 @@
+import { watch } from 'vue'
+import { getActingCharacterId } from '@/core/session/acting-identity'
+import { sessionUserId } from '@/core/session/access'
+import { fetchMyBlogger } from './x-api'
+
+let lookup: Promise<string | null> | null = null
+
+export function resetMyBloggerIdCache(): void {
+  lookup = null
+}
+// Another identity has another account.
+watch([sessionUserId, getActingCharacterId], resetMyBloggerIdCache, { flush: 'sync' })
+
+/** One request for all who ask; nothing found is asked again. */
+export function getMyBloggerId(): Promise<string | null> {
+  if (lookup) return lookup
+  const asked = fetchMyBlogger().then((blogger) => blogger?.bloggerId ?? null)
+  lookup = asked
+  const forget = (): void => {
+    if (lookup === asked) lookup = null
+  }
+  asked.then((id) => id ?? forget(), forget)
+  return asked
+}

@@ -1,0 +1,59 @@
+import { computed, ref } from 'vue'
+import type { UploadedMedia } from './upload-media'
+import { uploadImage } from './upload-image'
+
+/** A picture that the user has put into something not yet sent. */
+export interface TrayImage {
+  id: string
+  /** Of the file, shown at once. */
+  objectUrl: string
+  processing: boolean
+  error: boolean
+  uploaded: (UploadedMedia & { mime?: string }) | null
+}
+
+let lastId = 0
+
+/** Pictures that upload while the user writes. A failed one stays until it is taken out. */
+export function createImageTray({ most, fallbackName = 'image' }: { most: number; fallbackName?: string }) {
+  const images = ref<TrayImage[]>([])
+  const ready = computed(() => images.value.flatMap(({ uploaded }) => uploaded ?? []))
+
+  /** False when the upload failed. */
+  async function upload(file: File): Promise<boolean> {
+    const id = String(++lastId)
+    const objectUrl = URL.createObjectURL(file)
+    images.value.push({ id, objectUrl, processing: true, error: false, uploaded: null })
+    const name = (file.name || fallbackName).replace(/[^\w.-]/g, '_')
+    const uploaded = await uploadImage(new File([file], name, { type: file.type })).catch(() => null)
+    const image = images.value.find((each) => each.id === id)
+    if (image) {
+      image.processing = false
+      image.error = !uploaded
+      image.uploaded = uploaded && { ...uploaded, ...(file.type && { mime: file.type }) }
+    }
+    return Boolean(uploaded || !image)
+  }
+
+  return {
+    images,
+    ready,
+    isReady: computed(() => ready.value.length === images.value.length),
+    free: () => most - images.value.length,
+    /** True when all of them arrived. */
+    async add(files: readonly File[]): Promise<boolean> {
+      const results = await Promise.all(files.slice(0, most - images.value.length).map(upload))
+      return results.every(Boolean)
+    },
+    remove(id: string): void {
+      const image = images.value.find((each) => each.id === id)
+      if (!image) return
+      URL.revokeObjectURL(image.objectUrl)
+      images.value = images.value.filter((each) => each !== image)
+    },
+    clear(): void {
+      for (const { objectUrl } of images.value) URL.revokeObjectURL(objectUrl)
+      images.value = []
+    },
+  }
+}
