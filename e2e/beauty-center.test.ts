@@ -1,11 +1,9 @@
 import { expect, test } from '@playwright/test'
-import { newUser } from './fixtures'
+import { newUser, openApp } from './fixtures'
 
 test('the phone takes on another theme, a wallpaper and larger letters', async ({ page }) => {
   await newUser(page)
-  await page.goto('/app/')
-  await page.getByRole('button', { name: '首屏' }).last().click()
-  await page.getByRole('button', { name: '美化' }).click()
+  await openApp(page, '美化')
 
   await page.getByRole('button', { name: '主题和图标' }).click()
   await page.getByRole('button', { name: '新建主题' }).click()

@@ -27,3 +27,12 @@ export async function createPersona(page: Page, headers: { authorization: string
     structuredProfile: { gender: '女' },
   })
 }
+
+/** Opens an app by its icon on the home screen, once the phone stands there. */
+export async function openApp(page: Page, name: string): Promise<void> {
+  await page.goto('/app/')
+  await page.locator('.stack-viewport__frame.is-active').getByRole('button', { name: '首屏' }).click()
+  // A click that comes too early is tried again after scrolling, which would turn the home screen's pages.
+  await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
+  await page.getByRole('button', { name, exact: true }).first().click()
+}

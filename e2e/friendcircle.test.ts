@@ -1,11 +1,9 @@
 import { expect, test } from '@playwright/test'
-import { newUser } from './fixtures'
+import { newUser, openApp } from './fixtures'
 
 test('a post goes out, friends talk below it, and the user answers', async ({ page }) => {
   await newUser(page)
-  await page.goto('/app/')
-  await page.getByRole('button', { name: '首屏' }).last().click()
-  await page.getByRole('button', { name: '朋友圈' }).click()
+  await openApp(page, '朋友圈')
   await expect(page.getByRole('article').filter({ hasText: '收了它两根毛当房租' })).toBeVisible()
 
   await page.getByRole('button', { name: '发朋友圈' }).click()

@@ -1,11 +1,9 @@
 import { expect, test } from '@playwright/test'
-import { newUser } from './fixtures'
+import { newUser, openApp } from './fixtures'
 
 test('a friend becomes the pet, speaks when it is tapped, and stays where it is put', async ({ page }) => {
   await newUser(page)
-  await page.goto('/app/')
-  await page.getByRole('button', { name: '首屏' }).last().click()
-  await page.getByRole('button', { name: '桌宠' }).click()
+  await openApp(page, '桌宠')
   await page.getByRole('switch', { name: '启用桌宠' }).click()
   await page.getByRole('button', { name: '选个桌宠' }).click()
   await page.getByRole('option', { name: '周屿' }).click()

@@ -1,11 +1,9 @@
 import { expect, test } from '@playwright/test'
-import { newUser } from './fixtures'
+import { newUser, openApp } from './fixtures'
 
 test('a story is begun with a friend, put aside, and goes on', async ({ page }) => {
   await newUser(page)
-  await page.goto('/app/')
-  await page.getByRole('button', { name: '首屏' }).last().click()
-  await page.getByRole('button', { name: '故事' }).click()
+  await openApp(page, '故事')
   await page.getByRole('button', { name: '新建专属故事' }).click()
   await page.getByRole('button', { name: /林夏 在街角/ }).click()
   await page.getByRole('button', { name: '下一步' }).click()

@@ -1,11 +1,9 @@
 import { expect, test } from '@playwright/test'
-import { newUser } from './fixtures'
+import { newUser, openApp } from './fixtures'
 
 test('a todo is written, taken apart by its companion, done and taken back', async ({ page }) => {
   await newUser(page)
-  await page.goto('/app/')
-  await page.getByRole('button', { name: '首屏' }).last().click()
-  await page.getByRole('button', { name: '待办' }).click()
+  await openApp(page, '待办')
 
   await page.getByRole('button', { name: '新建待办' }).click()
   await page.getByPlaceholder('输入待办内容').fill('写完周五的报告')

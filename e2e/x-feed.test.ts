@@ -1,11 +1,9 @@
 import { expect, test } from '@playwright/test'
-import { newUser } from './fixtures'
+import { newUser, openApp } from './fixtures'
 
 test('a blogger is found, answered, written to, and becomes a friend', async ({ page }) => {
   await newUser(page)
-  await page.goto('/app/')
-  await page.getByRole('button', { name: '首屏' }).last().click()
-  await page.getByRole('button', { name: 'X', exact: true }).click()
+  await openApp(page, 'X')
   const post = page.getByRole('article').filter({ hasText: '我说没有，是口罩松了' })
   await post.getByRole('button', { name: '喜欢' }).click()
   await expect(post.getByRole('button', { name: '喜欢' })).toHaveAttribute('aria-pressed', 'true')
@@ -32,9 +30,7 @@ test('a blogger is found, answered, written to, and becomes a friend', async ({ 
 
 test('an own post stands in both places until it is deleted', async ({ page }) => {
   await newUser(page)
-  await page.goto('/app/')
-  await page.getByRole('button', { name: '首屏' }).last().click()
-  await page.getByRole('button', { name: 'X', exact: true }).click()
+  await openApp(page, 'X')
   await page.getByRole('button', { name: '发布' }).click()
   await page.getByPlaceholder('此刻有什么新鲜事？').fill('第一条')
   await page.getByRole('button', { name: '发布', exact: true }).last().click()
