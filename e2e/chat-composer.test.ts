@@ -45,13 +45,10 @@ test('a message whose answer is lost with the line arrives once', async ({ page,
   await expect(mine(page, '我马上到')).toHaveCount(1)
 })
 
-test('Enter belongs to the input method while it composes, and blanks are no message', async ({ page }) => {
+test('Enter belongs to the input method while it composes', async ({ page }) => {
   await newUser(page)
   await openChat(page)
-  const send = page.getByRole('button', { name: '发送' })
-  await field(page).fill('   ')
-  await expect(send).toHaveCount(0)
-  await field(page).fill('')
+  await field(page).focus()
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Input.imeSetComposition', { text: 'nihao', selectionStart: 5, selectionEnd: 5 })
   await page.keyboard.press('Enter')

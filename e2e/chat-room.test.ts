@@ -11,7 +11,14 @@ async function openLongChat(page: Page, count: number) {
   await expect(said(page, '店里刚到了一箱旧诗集')).toBeInViewport()
   await page.locator('.chat-scroll').hover()
   const say = (body: string) => page.request.post('/local/chat/say', { data: { userId, body } })
-  return { say }
+  return { say, userId }
+}
+
+async function scrollUpUntil(page: Page, isThere: () => Promise<unknown>): Promise<void> {
+  await expect(async () => {
+    await page.mouse.wheel(0, -900)
+    await isThere()
+  }).toPass({ intervals: [50], timeout: 15_000 })
 }
 
 /** Where the message in the middle of the screen stands, also later on. */
@@ -24,25 +31,56 @@ async function followReadMessage(page: Page): Promise<() => Promise<number>> {
   return async () => Math.round((await row.boundingBox())!.y)
 }
 
-test('older messages come in front while the one that is read stays where it is', async ({ page }) => {
-  const { say } = await openLongChat(page, 3000)
-  await expect(async () => {
-    await page.mouse.wheel(0, -900)
-    await expect(said(page, '（2850）')).toBeAttached({ timeout: 50 })
-  }).toPass({ intervals: [50] })
-  expect(await page.locator('.chat-msg-row').count()).toBeLessThan(80)
+test('older messages come in front of the one that is read, which stays where it is', async ({ page }) => {
+  const { say } = await openLongChat(page, 200)
+  let release = () => {}
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/messages\?.*beforeCreatedAt/, async (route) => {
+    await isReleased
+    await route.continue()
+  })
+  const loading = page.getByText('正在载入更早消息…')
+  await scrollUpUntil(page, () => expect(loading).toBeInViewport({ timeout: 50 }))
 
-  await expect(page.getByText('正在载入更早消息…')).toBeHidden()
   const topOfRead = await followReadMessage(page)
   const before = await topOfRead()
+  release()
+  await expect(loading).toBeHidden()
+  expect(await topOfRead()).toBe(before)
   await say('你看到哪儿了')
   await page.waitForTimeout(1500)
   expect(await topOfRead()).toBe(before)
 
+  await scrollUpUntil(page, () => expect(said(page, '（1）')).toBeAttached({ timeout: 50 }))
+  expect(await page.locator('.chat-msg-row').count()).toBeLessThan(80)
   await page.locator('.chat-scroll').evaluate((list) => list.scrollTo(0, list.scrollHeight))
   await expect(said(page, '你看到哪儿了')).toBeInViewport()
   await say('我在这里')
   await expect(said(page, '我在这里')).toBeInViewport()
+})
+
+test('without the server the messages stay, and older ones come when it is back', async ({
+  page,
+  context,
+}) => {
+  const { userId } = await openLongChat(page, 200)
+  await context.setOffline(true)
+  await page.request.post('/local/drop', { data: { userId } })
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('beforeCreatedAt'))
+  await scrollUpUntil(page, () => Promise.race([failed, Promise.reject(new Error('not yet'))]))
+  await expect(page.getByText('正在载入更早消息…')).toBeHidden()
+  const shown = await page.locator('.chat-msg-row').count()
+  expect(shown).toBeGreaterThan(10)
+  await page.getByRole('button', { name: '返回' }).click()
+  await page.locator('.conversation-row', { hasText: '林夏' }).click()
+  await expect(said(page, '店里刚到了一箱旧诗集')).toBeInViewport()
+  await page.waitForTimeout(1000)
+  await expect(page.getByText('网络错误')).toHaveCount(0)
+  await expect(said(page, '店里刚到了一箱旧诗集')).toBeInViewport()
+
+  await context.setOffline(false)
+  await page.locator('.chat-scroll').hover()
+  await scrollUpUntil(page, () => expect(said(page, '（150）')).toBeAttached({ timeout: 50 }))
 })
 
 test('a chat keeps its place while another page lies over it, and the list knows what was read', async ({

@@ -57,3 +57,26 @@ test('the page runs no script that the build did not put there', async ({ page }
   })
   await expect(page).toHaveTitle('Corvane')
 })
+
+test('the phone hears when the log-in page stands', async ({ page }) => {
+  const heard: string[] = []
+  await page.exposeFunction('hear', (name: string) => heard.push(name))
+  await page.addInitScript(() => {
+    type Call = (plugin: string, method: string, options: { name: string }) => Promise<unknown>
+    let bridge: { nativePromise: Call }
+    Object.defineProperty(window, 'Capacitor', {
+      get: () => bridge,
+      set(installed: typeof bridge) {
+        const { nativePromise } = installed
+        bridge = Object.assign(installed, {
+          nativePromise: ((plugin, method, options) => {
+            if (method === 'notifyMilestone') Reflect.get(window, 'hear')(options.name)
+            return nativePromise(plugin, method, options)
+          }) as Call,
+        })
+      },
+    })
+  })
+  await page.goto('/app/?shell=android')
+  await expect.poll(() => heard).toContain('first_surface_presented')
+})

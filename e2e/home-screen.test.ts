@@ -1,4 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
+import { newUser } from './fixtures'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const front = (page: Page) => page.locator('.stack-viewport__frame.is-active')
@@ -12,26 +13,8 @@ const photo = (page: Page) =>
     return canvas.toDataURL('image/png').split(',')[1]!
   })
 
-/** Signs in somebody who already has a persona, and goes to the home screen. */
 async function openHome(page: Page): Promise<void> {
-  const account = {
-    username: `h${Math.random().toString(36).slice(2)}`,
-    password: 'warm paper 1',
-    deviceId: 'd',
-  }
-  const { accessToken, user } = await (await page.request.post('/v1/auth/register', { data: account })).json()
-  const headers = { authorization: `Bearer ${accessToken}` }
-  const create = async (path: string, data: object) =>
-    (await page.request.post(path, { headers, data })).json()
-  const world = await create('/v1/worldbooks', { name: '日常' })
-  await create('/v1/characters', {
-    characterType: 'persona',
-    displayName: '阿禾',
-    worldbookId: world.id,
-    structuredProfile: { gender: '女', role_summary: '写字的人' },
-  })
-  const session = JSON.stringify({ accessToken, userId: user.id })
-  await page.addInitScript((stored) => localStorage.setItem('corvane_auth_v1', stored), session)
+  await newUser(page)
   await reopen(page)
 }
 
@@ -41,14 +24,50 @@ async function reopen(page: Page): Promise<void> {
   await expect(page.locator('.stack-viewport.is-moving')).toHaveCount(0)
 }
 
-test('the way back from an app leads to the screen from which it was opened', async ({ page }) => {
+test('every way back leads to where the user came from', async ({ page }) => {
   await openHome(page)
+  const screens = page.getByRole('navigation', { name: '桌面分页' }).getByRole('button')
+  await expect(screens).toHaveCount(2)
+  await expect(button(page, '第 1 屏')).toHaveAttribute('aria-current', 'true')
   await button(page, '第 2 屏').click()
   await button(page, '查岗').click()
-  await expect(front(page).getByRole('navigation', { name: '系统 Dock' })).toHaveCount(0)
+  const dock = front(page).getByRole('navigation', { name: '系统 Dock' })
+  await expect(dock).toHaveCount(0)
   await page.goBack()
   await expect(button(page, '第 2 屏')).toHaveAttribute('aria-current', 'true')
   await expect(button(page, '查岗')).toBeInViewport()
+
+  await dock.getByRole('button', { name: '设置' }).click()
+  await front(page).getByText('显示模式').click()
+  await expect(dock).toHaveCount(0)
+  await expect(page.locator('.stack-viewport.is-moving')).toHaveCount(0)
+  await front(page).getByRole('button', { name: '返回' }).dblclick()
+  await expect(front(page).getByText('显示模式')).toBeVisible()
+  await dock.getByRole('button', { name: '首屏' }).click()
+  await expect(button(page, '查岗')).toBeInViewport()
+})
+
+test('a start without the server tells so, and goes on when the server is back', async ({ page }) => {
+  let isDown = false
+  await page.route('**/v1/**', (route) => (isDown ? route.abort() : route.fallback()))
+  await page.routeWebSocket('**', (socket) => void (isDown ? socket.close() : socket.connectToServer()))
+  await openHome(page)
+
+  isDown = true
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage)) if (key.includes('shell')) localStorage.removeItem(key)
+  })
+  await page.reload()
+  await expect(page.getByRole('status', { name: '加载中' })).toBeVisible()
+  const error = page.getByRole('alert')
+  for (const line of ['网络错误', '请稍后重试', '错误码：1007']) await expect(error).toContainText(line)
+  await button(page, '重试').click()
+  await expect(error).toHaveCount(0)
+  await expect(error).toContainText('错误码：', { timeout: 7000 })
+
+  isDown = false
+  await button(page, '重试').click()
+  await expect(front(page).getByRole('button', { name: '首屏' })).toBeVisible()
 })
 
 test('a widget shows whom and what the user chose, also after a restart', async ({ page }) => {

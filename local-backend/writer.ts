@@ -1,4 +1,8 @@
+import { suppressionTermsOf } from '../src/apps/chat/room/small-commands/forbidden-topics'
+import { matchSmallCommand } from '../src/apps/chat/room/small-commands/match-small-command'
+import { readReminder } from './chat/reminder-sentence'
 import type { CharacterRecord } from './domains/characters'
+import { COMMAND_ANSWERS } from './people/command-answers'
 import { MANNERS, TRANSLATIONS, type Manner } from './people/manners'
 import { factsIn, topicOf } from './people/topics'
 
@@ -13,21 +17,24 @@ export interface TalkSoFar {
 export function writeReply(character: CharacterRecord, { said, answered }: TalkSoFar): string[] {
   const manner = mannerOf(character)
   const latest = said.at(-1) ?? ''
-  const facts = factsIn(said)
+  const forbidden = said.flatMap(suppressionTermsOf)
+  const isForbidden = (text: string) => forbidden.some((term) => text.includes(term))
+  const facts = factsIn(said).filter(({ value }) => !isForbidden(value))
   const topic = topicOf(latest)
   const name = facts.find((fact) => fact.kind === 'name')?.value
   const fact = facts.find((each) => each.kind !== 'name')?.value
 
   const choices =
-    topic === 'name' && name
+    (topic !== 'crisis' && !writesForeignLanguage(character) && answersToCommand(latest)) ||
+    (topic === 'name' && name
       ? manner.rememberName
       : topic === 'memory' && fact
         ? manner.rememberFact
-        : (manner[topic] ?? manner.other)
+        : (manner[topic] ?? manner.other))
   const blanks: Record<string, string | undefined> = {
     name,
     fact,
-    echo: echoOf(latest),
+    echo: isForbidden(latest) ? undefined : echoOf(latest),
     self: character.displayName,
   }
   const filled = choices.flatMap((bubbles) => fill(bubbles, blanks) ?? [])
@@ -40,13 +47,20 @@ export function writeReply(character: CharacterRecord, { said, answered }: TalkS
   )
 }
 
+function answersToCommand(text: string): string[][] | undefined {
+  const command = readReminder(text) ? 'remind_me' : matchSmallCommand(text)?.id
+  return command && COMMAND_ANSWERS[command]
+}
+
 /** Also of several sentences in a row; null when one of them isn't known. */
 export function translateToChinese(text: string): string | null {
   const known = Object.keys(TRANSLATIONS).find((sentence) => text.startsWith(sentence))
   if (!known) return null
-  const rest = text.slice(known.length).trim()
-  const translated = rest ? translateToChinese(rest) : ''
-  return translated === null ? null : `${TRANSLATIONS[known]}${translated}`
+  const rest = text.slice(known.length).trimEnd()
+  const gap = /^\s*/.exec(rest)?.[0] ?? ''
+  const translated = rest ? translateToChinese(rest.slice(gap.length)) : ''
+  // Chinese needs no space between sentences; paragraphs stay.
+  return translated === null ? null : `${TRANSLATIONS[known]}${gap.includes('\n') ? gap : ''}${translated}`
 }
 
 export function writesForeignLanguage(character: CharacterRecord): boolean {
@@ -54,14 +68,15 @@ export function writesForeignLanguage(character: CharacterRecord): boolean {
   return typeof language === 'string' && language !== '' && !/中文|普通话|汉语/.test(language)
 }
 
-function mannerOf(character: CharacterRecord): Manner {
-  const chosen = MANNERS[character.manner ?? '']
-  if (chosen) return chosen
-  if (writesForeignLanguage(character)) return MANNERS.mia as Manner
-  return (
-    String(character.structuredProfile.mbti).startsWith('E') ? MANNERS.lively : MANNERS.gentle
-  ) as Manner
+/** The character's own, or what fits the profile. */
+export function mannerKeyOf(character: CharacterRecord): string {
+  const { manner = '', structuredProfile } = character
+  if (MANNERS[manner]) return manner
+  if (writesForeignLanguage(character)) return 'mia'
+  return String(structuredProfile.mbti).startsWith('E') ? 'lively' : 'gentle'
 }
+
+const mannerOf = (character: CharacterRecord): Manner => MANNERS[mannerKeyOf(character)]!
 
 function fill(bubbles: string[], blanks: Record<string, string | undefined>): [string[]] | null {
   let complete = true
@@ -75,7 +90,7 @@ function fill(bubbles: string[], blanks: Record<string, string | undefined>): [s
 }
 
 /** The last clause of what was said, when it is short enough to quote. */
-function echoOf(text: string): string | undefined {
+export function echoOf(text: string): string | undefined {
   const clause = text
     .split(/[，。！？,.!?\n]/)
     .map((part) => part.trim())

@@ -1,10 +1,11 @@
 import { drawPortrait, type PortraitStyle } from './portraits'
 
-/** What a lens does to a picture, as a chain of SVG filters. */
-export type LensEffect = 'natural' | 'film' | 'mono' | 'watercolour' | 'neon'
+export const LENS_EFFECTS = ['natural', 'film', 'mono', 'watercolour', 'neon'] as const
+export type LensEffect = (typeof LENS_EFFECTS)[number]
 
 const matrix = (values: string) => `<feColorMatrix values="${values}"/>`
 
+/** What a lens does to a picture, as a chain of SVG filters. */
 const EFFECTS: Record<LensEffect, string> = {
   natural: matrix('1 0 0 0 0  0 1 0 0 0  0 0 1 0 0  0 0 0 1 0'),
   film: `${matrix('.9 .15 .05 0 .03  .08 .82 .05 0 .03  .05 .1 .62 0 .05  0 0 0 1 0')}
@@ -15,10 +16,21 @@ const EFFECTS: Record<LensEffect, string> = {
   neon: matrix('.75 .1 .3 0 -.12  .05 .42 .35 0 -.12  .3 .15 .95 0 .06  0 0 0 1 0'),
 }
 
+/** The drawing as the lens sees it, a little larger than its frame: that hides what it does to the edges. */
+export function throughLens(drawing: string, effect: LensEffect): string {
+  return drawing
+    .replace(
+      /^<svg[^>]*>/,
+      `$&<filter id="lens" x="0" y="0" width="1" height="1">${EFFECTS[effect]}</filter>
+<g filter="url(#lens)"><g transform="translate(-14 -14) scale(1.07)">`,
+    )
+    .replace(/<\/svg>\s*$/, '</g></g></svg>')
+}
+
 export function drawThroughLens(style: PortraitStyle, effect: LensEffect): string {
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="800" viewBox="0 0 400 400">
-<filter id="lens" x="0" y="0" width="1" height="1">${EFFECTS[effect]}</filter>
-<g filter="url(#lens)">${drawPortrait(style)}</g></svg>`
+  const portrait = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="800" viewBox="0 0 400 400">
+${drawPortrait(style)}</svg>`
+  return throughLens(portrait, effect)
 }
 
 const HAIR: [words: RegExp, colour: string][] = [

@@ -3,40 +3,31 @@ import type { Backend } from '../context'
 import { isRecord, text } from '../http'
 import { firstFriendOf } from '../people/first-friend'
 import { deliver, openDirectConversation } from './delivery'
+import { pastLine, pastMessageOfAnyKind } from './past-messages'
 import { chatIn, messagesIn, type Conversation, type StoredMessage } from './records'
 
 const MINUTES_BETWEEN = 7
-const LINES = [
-  '今天下雨了，店里只有我一个人',
-  '那我下班过来找你',
-  '好，给你留窗边的位置',
-  '你上次说的那本诗集，我找到了',
-  '真的吗！在哪儿找到的',
-  '压在一箱旧杂志下面，封面有点皱',
-  '没关系，皱一点才像看过的',
-  '晚上吃什么',
-  '想吃面，加两个蛋',
-]
+/** A message of any kind every day or so, which soon fills months. */
+const MINUTES_BETWEEN_KINDS = 17 * 60
 
 /** Puts older messages in front of what 林夏 and the user have said to each other. */
-export function fillChat(backend: Backend, userId: string, count: number) {
+export function fillChat(backend: Backend, userId: string, count: number, ofAnyKind = false) {
   const { conversation, accounts } = chatWithFirstFriend(backend, userId)
   const messages = messagesIn(backend, conversation.conversationLocalId)
   const added = Math.max(0, Math.min(100_000, Math.trunc(count) || 0))
   makeRoom(backend, conversation, messages, added)
   const end = Date.parse(messages[0]?.createdAt ?? conversation.createdAt)
+  const minutes = ofAnyKind ? MINUTES_BETWEEN_KINDS : MINUTES_BETWEEN
   const older = Array.from({ length: added }, (_, index): StoredMessage => {
-    const createdAt = new Date(end - (added - index) * MINUTES_BETWEEN * 60_000)
+    const createdAt = new Date(end - (added - index) * minutes * 60_000)
     return {
       id: randomUUID(),
       conversationLocalId: conversation.conversationLocalId,
       senderVirtualAccountId: accounts[index % 2] ?? null,
-      messageKind: 'text',
-      body: `${LINES[index % LINES.length]}（${index + 1}）`,
+      ...(ofAnyKind ? pastMessageOfAnyKind(index) : pastLine(index)),
       createdAt: createdAt.toISOString().replace('Z', '000Z'),
       messageOrder: String(index + 1),
       clientMessageId: null,
-      metadata: null,
     }
   })
   chatIn(backend).messages[conversation.conversationLocalId] = [...older, ...messages]

@@ -1,8 +1,14 @@
+import { createBackendEvent } from '../backend-event'
 import type { Backend, SignalHandler } from '../context'
 import { ApiFailure, isRecord, text } from '../http'
 import { pushUpdate } from './delivery'
-import type { StoredMessage } from './records'
+import type { Conversation, StoredMessage } from './records'
 import { findMessage, openSending } from './sending'
+
+const letterAnswered =
+  createBackendEvent<[letter: StoredMessage, conversation: Conversation, answer: string]>()
+/** The user has chosen one of the answers that a letter offers. */
+export const onLetterAnswered = letterAnswered.on
 
 type Change = (message: StoredMessage, payload: Record<string, unknown>) => void
 
@@ -43,10 +49,17 @@ export function messageActionSignal(backend: Backend): SignalHandler {
     const action = text(input.payload.action)
     const change = Object.hasOwn(ACTIONS, action) ? ACTIONS[action] : undefined
     if (!change) throw new ApiFailure(400, 'unknown_message_action')
+    const answered = chosenAnswer(message)
     change(message, input.payload)
     pushUpdate(backend, conversation, message)
+    const answer = chosenAnswer(message)
+    if (answer && !answered) letterAnswered.emit(backend, message, conversation, answer)
     return { messageId: message.id }
   }
+}
+
+export function chosenAnswer({ metadata }: StoredMessage): string {
+  return isRecord(metadata?.letterReply) ? text(metadata.letterReply.chosenOptionKey) : ''
 }
 
 /** The first opening counts. */

@@ -107,4 +107,8 @@ test('a picture is taken again once the user has agreed', async () => {
   await vi.waitFor(async () => expect(await metadataOf(picture)).not.toHaveProperty('imageResendStatus'))
   const { imageUrl } = (await metadataOf(picture)) ?? {}
   expect((await phone.fetch(String(imageUrl))).headers.get('content-type')).toBe('image/svg+xml')
+
+  const sender = (await phone.message(picture))?.senderCharacterId
+  await phone.call(`PUT /v1/characters/${sender}/image-lens`, { lensId: 'film' })
+  await expect(resend()).rejects.toMatchObject({ code: 'wechat_npc_image_resend_confirm_lens' })
 })

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Backend } from '../context'
-import type { CharacterRecord } from '../domains/characters'
+import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
+import { lensEffectFor } from '../domains/image-lenses'
 import { ApiFailure } from '../http'
 import { PHOTOS } from '../people/photos'
 import { deliver, pushUpdate } from './delivery'
@@ -10,6 +11,7 @@ const TAKING_MS = 6000
 /** A resend that never finished counts as lost after this time. */
 const RESEND_WINDOW_MS = 180_000
 const CONFIRM_SAME = 'wechat_npc_image_resend_confirm_same'
+const CONFIRM_LENS = 'wechat_npc_image_resend_confirm_lens'
 
 export function asksForPhoto(text: string): boolean {
   return /照片|自拍|拍(一?张|给我|个照)|photo|picture|selfie/i.test(text)
@@ -48,7 +50,8 @@ export function resendPhoto(
   if (metadata.imageResendStatus === 'processing' && Date.now() - startedAt < RESEND_WINDOW_MS) {
     throw new ApiFailure(409, 'wechat_npc_image_resend_in_progress')
   }
-  if (!confirmed || confirmCode !== CONFIRM_SAME) throw new ApiFailure(409, CONFIRM_SAME)
+  const question = lensOf(metadata.imageUrl) === lensFor(backend, message) ? CONFIRM_SAME : CONFIRM_LENS
+  if (!confirmed || confirmCode !== question) throw new ApiFailure(409, question)
   message.metadata = {
     ...metadata,
     imageResendStatus: 'processing',
@@ -83,10 +86,21 @@ function develop(backend: Backend, conversation: Conversation, message: StoredMe
     ...metadata,
     imageGenerateStatus: 'completed',
     // Its own address each time, or the browser would show the old picture.
-    imageUrl: `/media/images/generate/${photo}.svg?v=${randomUUID().slice(0, 8)}`,
+    imageUrl: `/media/images/generate/${photo}.svg?v=${randomUUID().slice(0, 8)}&lens=${lensFor(backend, message)}`,
   }
   message.canResendNpcImage = true
   pushUpdate(backend, conversation, message)
+}
+
+/** The lens that the sender's camera has on now. */
+function lensFor(backend: Backend, { senderVirtualAccountId }: StoredMessage) {
+  const sender = findByVirtualAccount(backend, senderVirtualAccountId ?? '')
+  return lensEffectFor(backend, sender?.id ?? '')
+}
+
+/** The one that a photo was taken with. */
+function lensOf(imageUrl: unknown): string {
+  return /[?&]lens=(\w+)/.exec(String(imageUrl))?.[1] ?? 'natural'
 }
 
 function nextPhoto() {

@@ -3,10 +3,12 @@ import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
 import { replyPreferencesOf } from '../domains/accounts'
 import { writeReply } from '../writer'
-import { pushTyping } from './delivery'
+import { deliver, pushTyping } from './delivery'
 import { sayLine } from './language-gate'
 import { asksForPhoto, sendPhoto } from './photos'
-import { membersOf, messagesIn, type Conversation } from './records'
+import { membersOf, messagesIn, type Conversation, type StoredMessage } from './records'
+import { answerToSticker } from './stickers'
+import { speaksAloud } from './voices'
 
 /** Pause before somebody starts to answer, by the user's chat preference. */
 const DELAYS = { off: 0, fast: 400, natural: 1500, slow: 6000 } as const
@@ -41,19 +43,19 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
         .filter((message) => message.senderVirtualAccountId === speaker.virtualAccountId)
         .map(bodyOf),
     })
-    say(bubbles, asksForPhoto(talk.at(-1)?.body ?? '') && speaker.wechatImageEnabled)
+    say(bubbles, talk.at(-1))
   }
-  const say = ([bubble, ...rest]: string[], wantsPhoto: boolean): void => {
+  const say = ([bubble, ...rest]: string[], answered: StoredMessage | undefined): void => {
     if (superseded()) return typing(false)
     if (bubble === undefined) {
       typing(false)
-      if (wantsPhoto) sendPhoto(backend, conversation, speaker)
+      if (answered) sendAlong(backend, conversation, speaker, answered)
       return
     }
     typing(true)
     backend.later(Math.min(3500, 500 + bubble.length * PER_CHARACTER_MS), () => {
-      if (!superseded()) sayLine(backend, conversation, speaker, bubble)
-      say(rest, wantsPhoto)
+      if (!superseded()) utter(backend, conversation, speaker, bubble, answered)
+      say(rest, answered)
     })
   }
   backend.later(DELAYS[replyPreferencesOf(backend, userId).wechatReplyDelayMode], () => {
@@ -64,7 +66,36 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
   })
 }
 
-const bodyOf = (message: { body: string }) => message.body
+function utter(
+  backend: Backend,
+  conversation: Conversation,
+  speaker: CharacterRecord,
+  body: string,
+  answered: StoredMessage | undefined,
+): void {
+  if (!speaksAloud(speaker, answered)) return void sayLine(backend, conversation, speaker, body)
+  const senderVirtualAccountId = speaker.virtualAccountId
+  deliver(backend, conversation, { senderVirtualAccountId, messageKind: 'voice', body })
+}
+
+/** A photo for whoever asks for one, and a sticker for a sticker. */
+function sendAlong(
+  backend: Backend,
+  conversation: Conversation,
+  speaker: CharacterRecord,
+  { body, messageKind, senderVirtualAccountId: sender }: StoredMessage,
+): void {
+  const senderVirtualAccountId = speaker.virtualAccountId
+  const isSticker = messageKind === 'sticker' && sender !== senderVirtualAccountId
+  const wantsPhoto = messageKind !== 'image' && asksForPhoto(body)
+  if (wantsPhoto && speaker.wechatImageEnabled) sendPhoto(backend, conversation, speaker)
+  else if (isSticker && speaker.wechatStickerEnabled) {
+    deliver(backend, conversation, { senderVirtualAccountId, messageKind, ...answerToSticker(body) })
+  }
+}
+
+/** A pat says hello. */
+const bodyOf = ({ messageKind, body }: StoredMessage) => (messageKind.startsWith('pat_') ? '你好' : body)
 
 function isPersona(backend: Backend, conversation: Conversation, account: string | null): boolean {
   return membersOf(backend, conversation).some(
@@ -72,12 +103,17 @@ function isPersona(backend: Backend, conversation: Conversation, account: string
   )
 }
 
-/** In a group the one who has been silent longest. */
+/** In a group whoever is addressed, else the one who has been silent longest. */
 function nextSpeaker(backend: Backend, conversation: Conversation): CharacterRecord | undefined {
-  const spoken = messagesIn(backend, conversation.conversationLocalId).map(
-    (message) => message.senderVirtualAccountId,
-  )
+  const talk = messagesIn(backend, conversation.conversationLocalId)
+  const spoken = talk.map((message) => message.senderVirtualAccountId)
+  const { mentionedCharacterIds, patTargetCharacterId } = talk.at(-1)?.metadata ?? {}
+  const addressed = [mentionedCharacterIds, patTargetCharacterId].flat()
   return membersOf(backend, conversation)
     .filter((member) => member.characterType === 'npc' && !member.deletedAt)
-    .sort((a, b) => spoken.lastIndexOf(a.virtualAccountId) - spoken.lastIndexOf(b.virtualAccountId))[0]
+    .sort(
+      (a, b) =>
+        Number(addressed.includes(b.id)) - Number(addressed.includes(a.id)) ||
+        spoken.lastIndexOf(a.virtualAccountId) - spoken.lastIndexOf(b.virtualAccountId),
+    )[0]
 }

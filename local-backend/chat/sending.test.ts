@@ -100,6 +100,8 @@ test('a sticker brings its facts, and only own words can be taken back', async (
   const { messageId } = await sendStickerMessage(page, phone.chatId, 'bun-hi', 'bun')
   const [sticker] = await stored('你好呀')
   expect(sticker).toMatchObject({ id: messageId, metadata: { stickerPackTitle: '小面包', width: 240 } })
+  const kinds = async () => (await phone.messages()).map(({ side, messageKind }) => `${side} ${messageKind}`)
+  await expect.poll(kinds).toContain('npc sticker')
   const { messageId: theirs } = await phone.call<{ messageId: string }>('POST /local/chat/say', {
     body: '嗯',
   })

@@ -9,7 +9,7 @@ import { sendMoney, settleMoney, type MoneyKind } from '../wallet/envelopes'
 import { conversationFor, pushSnapshot, pushUpdate, removeForAll, storeMessage } from './delivery'
 import { messagesIn, type Conversation, type StoredMessage } from './records'
 import { answer } from './replies'
-import { findSticker, findStickerPack } from './stickers'
+import { findSticker, findStickerPack, stickerMessage } from './stickers'
 import { previewOf } from './wire'
 
 interface Sending {
@@ -26,10 +26,7 @@ const KINDS: Record<string, (backend: Backend, sending: Sending) => Partial<Stor
   sticker(backend, { input }) {
     const sticker = findSticker(backend, input.userId, text(input.payload.stickerId))
     if (!sticker) throw new ApiFailure(404, 'wechat_sticker_not_found')
-    const { id: stickerId, title: stickerTitle, ...facts } = sticker
-    const pack = findStickerPack(backend, input.userId, text(input.payload.stickerPackId))
-    const from = { stickerPackId: pack?.id ?? null, stickerPackTitle: pack?.title ?? null }
-    return { body: sticker.semanticText, metadata: { stickerId, stickerTitle, ...from, ...facts } }
+    return stickerMessage(sticker, findStickerPack(backend, input.userId, text(input.payload.stickerPackId)))
   },
   quote(backend, { input, conversation }) {
     const quoted = findMessage(backend, conversation, input.payload.quotedMessageId)
@@ -160,9 +157,8 @@ function pat(backend: Backend, { account, conversation }: Sending, targetId: str
   const target = targetId
     ? findCharacter(backend, targetId)
     : characterAt(backend, conversation.memberAccounts.find((member) => member !== account) ?? null)
-  const name = characterAt(backend, account)?.displayName ?? ''
   return {
-    body: `${name} 拍了拍 ${target?.displayName ?? ''}`,
+    body: `你拍了拍${target?.displayName ?? ''}`,
     metadata: { patTargetCharacterId: target?.id ?? null },
   }
 }

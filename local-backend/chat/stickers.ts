@@ -1,6 +1,13 @@
 import type { Backend } from '../context'
 import { mediaUrl } from '../domains/media'
-import { OFFICIAL_PACKS, OFFICIAL_SINGLES, type OfficialSticker } from '../people/official-stickers'
+import {
+  OFFICIAL_PACKS,
+  OFFICIAL_SINGLES,
+  STICKER_ANSWER,
+  STICKER_ANSWERS,
+  type OfficialSticker,
+} from '../people/official-stickers'
+import type { StoredMessage } from './records'
 
 /** A sticker as the app gets it, in lists and in messages. */
 export interface StickerRecord {
@@ -75,4 +82,18 @@ export function findStickerPack(
   packId: string,
 ): { id: string; title: string } | undefined {
   return [...OFFICIAL_PACKS, ...userStickersOf(backend, userId).packs].find(({ id }) => id === packId)
+}
+
+/** What a message keeps of its sticker, which may be deleted later. */
+export function stickerMessage(
+  { id: stickerId, title: stickerTitle, ...facts }: StickerRecord,
+  pack?: { id: string; title: string },
+): Pick<StoredMessage, 'body' | 'metadata'> {
+  const from = { stickerPackId: pack?.id ?? null, stickerPackTitle: pack?.title ?? null }
+  return { body: facts.semanticText, metadata: { stickerId, stickerTitle, ...from, ...facts } }
+}
+
+export function answerToSticker(said: string): Pick<StoredMessage, 'body' | 'metadata'> {
+  const id = STICKER_ANSWERS.find(([words]) => words.test(said))?.[1] ?? STICKER_ANSWER
+  return stickerMessage(officialStickerRecord(findOfficialSticker(id)!))
 }

@@ -2,7 +2,11 @@ import type { Backend } from '../context'
 import type { TranslatableContent, TranslationRequest } from '../domains/content-translations'
 import { CHAT_APP, pushUpdate } from './delivery'
 import { accountOf } from './message-routes'
-import { chatIn, visibleMessages } from './records'
+import { chatIn, visibleMessages, type StoredMessage } from './records'
+
+/** A letter's own words are on its paper. */
+const textOf = ({ metadata, body }: StoredMessage): string =>
+  typeof metadata?.paperBody === 'string' ? metadata.paperBody : body
 
 /** A message that the asking account can see. */
 export function translatableMessage(
@@ -17,11 +21,11 @@ export function translatableMessage(
       (each) => each.id === id,
     )
     if (!message) continue
-    const text = message.body
+    const text = textOf(message)
     return {
       text,
       translated(zhTranslation) {
-        if (message.body !== text) return
+        if (textOf(message) !== text) return
         Object.assign(message, { zhTranslation, zhTranslationStatus: 'succeeded' })
         pushUpdate(backend, conversation, message)
       },

@@ -1,3 +1,4 @@
+import { matchSmallCommand } from '../../src/apps/chat/room/small-commands/match-small-command'
 import { wavFile } from '../art/wav'
 import type { Backend } from '../context'
 import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
@@ -29,6 +30,12 @@ export function respeakMessage(backend: Backend, message: StoredMessage, confirm
   }
   if (!confirmed) throw new ApiFailure(409, 'wechat_voice_tts_revoice_confirmation_required')
   return speakMessage(backend, message)
+}
+
+/** Whether the character answers this with its voice. */
+export function speaksAloud(speaker: CharacterRecord, answered: StoredMessage | undefined): boolean {
+  if (!speaker.wechatVoiceEnabled || !voiceIdOf(speaker)) return false
+  return speaker.isVoiceOnly === true || matchSmallCommand(answered?.body ?? '')?.id === 'voice_request'
 }
 
 /** Gives the user's voice message its recording, which must be an upload of their own. */

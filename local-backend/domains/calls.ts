@@ -20,7 +20,8 @@ import {
 import { serveVoice } from '../calls/voice-stream'
 import { CHAT_APP, openDirectConversation } from '../chat/delivery'
 import { membersOf, type Conversation } from '../chat/records'
-import { onUserMessage, openSending } from '../chat/sending'
+import { openSending } from '../chat/sending'
+import { onSmallCommand } from '../chat/small-commands'
 import { voiceIdOf } from '../chat/voices'
 import type { Backend, CreateDomain, SignalInput } from '../context'
 import { ApiFailure, readJson, text } from '../http'
@@ -30,7 +31,6 @@ import { onTranslationAsked } from './content-translations'
 import { assertMayWrite } from './friends'
 
 const RINGS_MS = 40_000
-const ASKS_FOR_CALL = /^给我打(语音。?|一下语音|个语音)$/
 
 const TIPS = {
   entryBilling: {
@@ -61,9 +61,12 @@ const STEPS: Record<string, RunStep> = {
   utterance(backend, call, { payload }) {
     const sessionTurnId = text(payload.sessionTurnId)
     if (!sessionTurnId) throw new ApiFailure(400, 'session_turn_id_required')
+    // A phone that was lost while the call rested takes it up again without saying so.
+    const talkTime = call.isQuiet ? startTalkTime(backend, call) : {}
+    call.isQuiet = false
     call.said.push(text(payload.transcript))
     speak(backend, call, call.said, sessionTurnId)
-    return {}
+    return talkTime
   },
   endorse(backend, call) {
     speak(backend, call, [...call.said, '在干嘛'])
@@ -149,13 +152,9 @@ function ring(backend: Backend, conversation: Conversation, userId: string): str
 export const calls: CreateDomain = (backend) => {
   onPeopleGone(backend, (userId) => forgetCall(backend, userId))
   backend.hub.streamTypes.set('realtime.voice', (stream) => serveVoice(backend, stream))
-  onUserMessage(backend, (message, conversation) => {
-    const [author] = membersOf(backend, conversation).filter(
-      ({ virtualAccountId }) => virtualAccountId === message.senderVirtualAccountId,
-    )
-    if (!author || message.messageKind !== 'text' || !ASKS_FOR_CALL.test(message.body.trim())) return
-    backend.later(2500, () => void ring(backend, conversation, author.ownerUserId))
-  })
+  onSmallCommand(backend, 'voice_call_request', ({ persona, conversation }) =>
+    backend.later(2500, () => void ring(backend, conversation, persona.ownerUserId)),
+  )
   onTranslationAsked(backend, ({ context, appId, kind, id }) => {
     if (appId !== CHAT_APP || kind !== 'voice_call_utterance') return null
     return callOf(backend, context.get('session').userId)?.lines.find((line) => line.id === id)

@@ -2,6 +2,7 @@ import { openDirectConversation } from '../chat/delivery'
 import { chatIn, inboxOf } from '../chat/records'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
+import { forgetMeetingsWith } from '../meet/records'
 import { checkProfile } from '../templates/check-profile'
 import {
   activePersonaOf,
@@ -148,10 +149,11 @@ export const characterEditor: CreateDomain = (backend) => {
       )
       app.delete('/v1/characters/:id', async (context) => {
         const character = opened(context)
-        const { keepWechatHistory } = await readJson(context)
+        const { keepWechatHistory, keepJianmianHistory } = await readJson(context)
         removeCharacter(backend, character)
         endFriendships(backend, character)
         if (keepWechatHistory !== true) endChats(backend, character)
+        if (keepJianmianHistory !== true) forgetMeetingsWith(backend, character)
         return context.body(null, 204)
       })
     },

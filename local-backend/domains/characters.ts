@@ -23,6 +23,8 @@ export interface CharacterRecord {
   wechatStickerEnabled: boolean
   wechatPatEnabled: boolean
   wechatVoiceEnabled: boolean
+  /** The user wants to hear the character, not to read. */
+  isVoiceOnly?: boolean
   wechatImageEnabled: boolean
   wechatWalletEnabled: boolean
   /** The writer's voice for this character; chosen by the profile when absent. */
@@ -147,6 +149,7 @@ function welcome(backend: Backend, persona: CharacterRecord): void {
         structuredProfile: profile,
         avatarUrl: `/media/portraits/${key}.svg`,
         manner: key,
+        ttsVoiceId: key,
         cultivationType: 'cultivate',
         wechatWalletEnabled: true,
       })

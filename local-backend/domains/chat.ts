@@ -47,10 +47,10 @@ export const chat: CreateDomain = (backend) => {
     },
     connected: (userId) => resumeChats(backend, userId),
     control(app) {
-      /** Older messages for the chat with 林夏: `{userId, count}`. */
+      /** Older messages for the chat with 林夏: `{userId, count, ofAnyKind?}`. */
       app.post('/chat/fill', async (context) => {
-        const { userId, count } = await readJson(context)
-        return context.json(fillChat(backend, text(userId), Number(count)))
+        const { userId, count, ofAnyKind } = await readJson(context)
+        return context.json(fillChat(backend, text(userId), Number(count), ofAnyKind === true))
       })
       /** 林夏 says, sends or writes something: `{userId, messageKind?, body?, metadata?}`. */
       app.post('/chat/say', async (context) => {

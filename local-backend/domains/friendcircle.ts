@@ -1,7 +1,14 @@
 import { randomUUID } from 'node:crypto'
+import { onSmallCommand } from '../chat/small-commands'
 import type { Backend, CreateDomain, SignalHandler, SignalInput } from '../context'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
-import { ANSWERS_TO_COMMENTS, COMMENTS_ON_POSTS, FIRST_POSTS, TALK_BELOW_POSTS } from '../people/posts'
+import {
+  ANSWERS_TO_COMMENTS,
+  COMMENTS_ON_POSTS,
+  FIRST_POSTS,
+  POSTS_ON_REQUEST,
+  TALK_BELOW_POSTS,
+} from '../people/posts'
 import { writesForeignLanguage } from '../writer'
 import {
   charactersOf,
@@ -168,6 +175,17 @@ export const friendcircle: CreateDomain = (backend) => {
         })
       })
   }
+  onSmallCommand(backend, 'friendcircle_request', ({ character }) =>
+    backend.later(7000, () => {
+      const own = state.posts.filter(({ authorId }) => authorId === character.id).map(({ body }) => body)
+      const lines = POSTS_ON_REQUEST.filter((line) => !own.includes(line))
+      const post = characterPost(character, (lines.length ? lines : POSTS_ON_REQUEST)[0]!)
+      state.posts.push(post)
+      backend.state.changed()
+      react(post)
+    }),
+  )
+
   const saved =
     (handle: (input: SignalInput) => Record<string, unknown> | void): SignalHandler =>
     (input) => {
@@ -318,22 +336,28 @@ function seed(backend: Backend, posts: Post[], userId: string): void {
   for (const author of people) {
     for (const { body, hoursAgo, likes = [] } of FIRST_POSTS[author.manner ?? ''] ?? []) {
       posts.push({
-        postId: randomUUID(),
-        clientEventId: null,
-        userId,
-        authorId: author.id,
-        body,
-        images: [],
-        visibilityMode: 'public',
-        visibleTo: [],
+        ...characterPost(author, body),
         likes: likes.map(idOf).filter(Boolean),
-        comments: [],
         createdAt: new Date(Date.now() - hoursAgo * HOUR).toISOString(),
       })
     }
   }
   backend.state.changed()
 }
+
+const characterPost = ({ id, ownerUserId }: CharacterRecord, body: string): Post => ({
+  postId: randomUUID(),
+  clientEventId: null,
+  userId: ownerUserId,
+  authorId: id,
+  body,
+  images: [],
+  visibilityMode: 'public',
+  visibleTo: [],
+  likes: [],
+  comments: [],
+  createdAt: new Date().toISOString(),
+})
 
 function postToWire(backend: Backend, viewer: CharacterRecord, post: Post) {
   const author = findCharacter(backend, post.authorId)

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { drawThroughLens, portraitOf } from '../art/lenses'
+import { drawThroughLens, LENS_EFFECTS, portraitOf, type LensEffect } from '../art/lenses'
 import { svgAnswer } from '../art/svg-answer'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
@@ -48,6 +48,18 @@ export function officialLenses(context: RequestContext) {
 
 export function userLenses(backend: Backend, context: RequestContext) {
   return userLensesOf(backend, context.get('session').userId).map((lens) => toWire(context, lens))
+}
+
+/** What a lens does to pictures; each of the users' own has taken one of the official styles. */
+export function lensEffect(lensId: string): LensEffect {
+  const official = LENS_EFFECTS.find((effect) => effect === lensId)
+  const [, ...styles] = LENS_EFFECTS
+  return official ?? styles[parseInt(lensId.slice(0, 6), 16) % styles.length] ?? 'film'
+}
+
+/** How the character's next photo will look. */
+export function lensEffectFor(backend: Backend, characterId: string): LensEffect {
+  return lensEffect(lensesIn(backend).selected[characterId] ?? OFFICIAL_LENSES[0]?.id ?? 'natural')
 }
 
 function toWire(context: RequestContext, lens: UserLensRecord) {

@@ -12,8 +12,10 @@ import { characterEditor } from './character-editor'
 import { characters } from './characters'
 import { chat } from './chat'
 import { chatSearch } from './chat-search'
+import { clientDialogs } from './client-dialogs'
 import { clientSettings } from './client-settings'
 import { cloudInference } from './cloud-inference'
+import { collect } from './collect'
 import { compliance } from './compliance'
 import { contentReports } from './content-reports'
 import { contentTranslations } from './content-translations'
@@ -27,9 +29,12 @@ import { friends } from './friends'
 import { groups } from './groups'
 import { imageLenses } from './image-lenses'
 import { imageReview } from './image-review'
+import { imageSummaries } from './image-summaries'
+import { letters } from './letters'
 import { living } from './living'
 import { marketplace } from './marketplace'
 import { media } from './media'
+import { meet } from './meet'
 import { memories } from './memories'
 import { memorySync } from './memory-sync'
 import { messageMedia } from './message-media'
@@ -45,7 +50,10 @@ import { share } from './share'
 import { shell } from './shell'
 import { stickers } from './stickers'
 import { story } from './story'
+import { tarvo } from './tarvo'
 import { telemetry } from './telemetry'
+import { smallCommands } from './small-commands'
+import { speech } from './speech'
 import { themes } from './themes'
 import { todo } from './todo'
 import { uiFonts } from './ui-fonts'
@@ -68,6 +76,8 @@ export const domains: CreateDomain[] = [
   memories,
   memorySync,
   media,
+  imageSummaries,
+  speech,
   share,
   referencePhotos,
   imageReview,
@@ -95,6 +105,7 @@ export const domains: CreateDomain[] = [
   beautyPackages,
   uiFonts,
   prompts,
+  clientDialogs,
   clientSettings,
   dailyReward,
   moments,
@@ -116,4 +127,9 @@ export const domains: CreateDomain[] = [
   friendcircle,
   veridezi,
   story,
+  meet,
+  collect,
+  letters,
+  tarvo,
+  smallCommands,
 ]

@@ -14,7 +14,7 @@ const KEY = /^corvane\/([\w-]+)\/[\w-]+\.\w+$/
 const mediaUse = createBackendEvent<[key: string], boolean>()
 export const onMediaUseAsked = mediaUse.on
 
-const fileOf = (backend: Backend, key: string) => path.join(backend.settings.stateDir, 'media', key)
+export const fileOf = (backend: Backend, key: string) => path.join(backend.settings.stateDir, 'media', key)
 
 export const mediaUrl = (key: string): string => `/media/${key}`
 

@@ -1,3 +1,4 @@
+import { LENS_EFFECTS, throughLens } from '../art/lenses'
 import { drawScene } from '../art/scenes'
 import { svgAnswer } from '../art/svg-answer'
 import { conversationFor, pushUpdate } from '../chat/delivery'
@@ -48,7 +49,9 @@ export const messageMedia: CreateDomain = (backend) => {
       app.get('/media/images/generate/:file', (context) => {
         const photo = PHOTOS.find(({ key }) => `${key}.svg` === context.req.param('file'))
         if (!photo) throw new ApiFailure(404, 'not_found')
-        return svgAnswer(drawScene(photo.scene))
+        const effect = LENS_EFFECTS.find((each) => each === context.req.query('lens'))
+        const scene = drawScene(photo.scene)
+        return svgAnswer(effect ? throughLens(scene, effect) : scene)
       })
       app.get('/media/speech/:voice/:file', (context) => {
         const seconds = /^(\d{1,2})\.wav$/.exec(context.req.param('file'))?.[1]

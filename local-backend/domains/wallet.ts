@@ -1,6 +1,8 @@
 import { openDirectConversation } from '../chat/delivery'
+import { onSmallCommand } from '../chat/small-commands'
 import type { CreateDomain } from '../context'
 import { readJson, text } from '../http'
+import { TRANSFER_NOTES } from '../people/command-answers'
 import { firstFriendOf } from '../people/first-friend'
 import { expireEnvelopes, resumeEnvelopes, sendMoney } from '../wallet/envelopes'
 import { closeWallet, openCard, walletAccountOf } from '../wallet/ledger'
@@ -14,6 +16,19 @@ const granularityOf = (value: string | undefined) =>
 /** The user's play money. What travels in chats is sent and taken by the chat's own signals. */
 export const wallet: CreateDomain = (backend) => {
   onPeopleGone(backend, (userId) => closeWallet(backend, userId))
+  onSmallCommand(backend, 'transfer_me', ({ character, conversation }) => {
+    if (!character.wechatWalletEnabled) return
+    backend.later(8000, () => {
+      sendMoney(backend, {
+        conversation,
+        senderAccount: character.virtualAccountId,
+        kind: 'transfer',
+        amount: (2 + Math.random() * 50).toFixed(2),
+        text: TRANSFER_NOTES[Math.floor(Math.random() * TRANSFER_NOTES.length)]!,
+        clientMessageId: null,
+      })
+    })
+  })
   return {
     routes(app) {
       app.get('/v1/wechat-wallet/account', (context) =>

@@ -4,7 +4,7 @@ import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import { LENS_TRAITS, OFFICIAL_LENSES } from '../people/lenses'
 import { onPeopleGone } from './characters'
-import { officialLenses, userLenses } from './image-lenses'
+import { lensEffect, officialLenses, userLenses } from './image-lenses'
 import { mediaUrl, onMediaUseAsked, ownMediaKey, readMedia, storeMedia } from './media'
 
 interface JobRecord {
@@ -74,8 +74,7 @@ export const writerPortraits: CreateDomain = (backend) => {
     const lenses = body.lensKind === 'user' ? userLenses(backend, context) : OFFICIAL_LENSES
     const lens = lenses.find(({ id }) => id === body.lensId)
     if (!lens) throw new ApiFailure(400, 'invalid_image_lens')
-    const effect = OFFICIAL_LENSES.find(({ id }) => id === lens.id)?.id ?? 'natural'
-    return { lensName: lens.displayName, effect }
+    return { lensName: lens.displayName, effect: lensEffect(lens.id) }
   }
 
   return {

@@ -1,3 +1,5 @@
+import { LETTER_TRANSLATIONS } from './letters'
+import { GIFT_TRANSLATIONS } from './tarvo-shops'
 import type { Topic } from './topics'
 
 /**
@@ -41,6 +43,11 @@ const linxia: Manner = {
   plan: [['好呀', '那我先把那天空出来'], ['可以，顺便喝杯热的']],
   doing: [['在给新到的书贴标签', '贴歪了三张，都怪你找我聊天'], ['在窗边翻一本旧诗集，你呢？']],
   question: [['嗯……让我想想', '我觉得可以，不过你心里是不是已经有答案了？'], ['你先说你怎么想，我再告诉你']],
+  photo: [
+    ['……好看', '我存下来了，你别笑'],
+    ['这是哪儿？', '下次带我去站一站'],
+    ['光线真好，像书里夹着的那种照片'],
+  ],
   other: [
     ['“{echo}”……我记下来了', '后来呢？'],
     ['嗯，我在听', '你说这句的时候，是笑着的吗？'],
@@ -68,6 +75,10 @@ const zhouyu: Manner = {
   plan: [['行，七点半山脚见', '别迟到'], ['包在我身上']],
   doing: [['修自行车，链条跟我较劲呢'], ['擦登山杖，你那根也给你擦了']],
   question: [['这还用问', '走就完了'], ['看情况，你先说说你那边']],
+  photo: [
+    ['可以啊，会拍', '下次换我掌镜'],
+    ['这地方行', '发个定位，周末就去'],
+  ],
   other: [['“{echo}”？', '有点意思，接着说'], ['行，懂了'], ['你等会儿，我先笑完', '好了，然后呢']],
   rememberName: [['{name}嘛，化成灰我都认得'], ['{name}，队里走最慢的那位']],
   rememberFact: [['记着呢，你说过{fact}']],
@@ -97,6 +108,7 @@ const mia: Manner = {
   plan: [['I would love that!', 'What time?']],
   doing: [['Fighting with a croissant. The croissant is winning.']],
   question: [['Good question! I think yes.', 'How do you say that in Chinese?']],
+  photo: [['What a lovely picture!'], ['Where is this? I want to go!']],
   other: [['Tell me more!'], ['Really? I did not expect that.'], ['Haha, I will write that one down.']],
   rememberName: [['Of course, {name}!']],
   rememberFact: [['Sure I remember: {fact}.']],
@@ -121,6 +133,7 @@ const gentle: Manner = {
   plan: [['好', '我把时间空出来']],
   doing: [['在忙一点小事', '正好想歇一歇，你就来了']],
   question: [['让我想想', '你心里偏向哪一个？'], ['我觉得可以']],
+  photo: [['拍得真好', '我多看了一会儿'], ['谢谢你给我看']],
   other: [['“{echo}”……我记住了'], ['嗯，后来呢？'], ['原来你是这样想的', '谢谢你告诉我'], ['我在听，你继续']],
   rememberName: [['{name}，我记得']],
   rememberFact: [['你说过{fact}，我没忘']],
@@ -144,6 +157,7 @@ const lively: Manner = {
   plan: [['走走走', '几点？在哪？']],
   doing: [['在想今晚去哪儿', '你有什么主意？'], ['刚闯了个小祸，你先别问']],
   question: [['这题我会', '……等等，我再想想'], ['当然！不然呢']],
+  photo: [['哇！存了存了'], ['这张可以当壁纸', '我说真的']],
   other: [['“{echo}”？展开讲讲'], ['哈哈哈哈然后呢'], ['有意思，我爱听这个'], ['等一下，我给你鼓个掌']],
   rememberName: [['{name}！', '我怎么会忘']],
   rememberFact: [['记得记得，{fact}嘛']],
@@ -153,6 +167,8 @@ export const MANNERS: Record<string, Manner> = { linxia, zhouyu, mia, gentle, li
 
 /** The Chinese of Mia's sentences, as a translator would give it. */
 export const TRANSLATIONS: Record<string, string> = {
+  ...GIFT_TRANSLATIONS,
+  ...LETTER_TRANSLATIONS,
   'I am right here with you.': '我就在这里陪着你。',
   'Please call someone close to you now, or a crisis line like 12356.':
     '请现在就打给身边的人，或者拨打 12356 这样的援助热线。',
@@ -174,6 +190,8 @@ export const TRANSLATIONS: Record<string, string> = {
   'Sourdough with butter? I just cut one open.': '酸面包配黄油？我刚切开一个。',
   'The street looks like a film in this weather.': '这种天气，街道看起来像电影。',
   'I took three photos already.': '我已经拍了三张照片。',
+  'What a lovely picture!': '好美的照片！',
+  'Where is this? I want to go!': '这是哪里？我想去！',
   'You can do it. One small thing first.': '你可以的，先做一件小事。',
   'I would love that!': '我很乐意！',
   'What time?': '几点？',

@@ -107,3 +107,17 @@ export const OFFICIAL_SINGLES: OfficialSticker[] = [
   sticker('single-cloud', '抱抱', { body: 'cloud', eyes: 'dots', mouth: 'cat', things: ['hearts'] }),
   sticker('single-sprout', '慢慢来', { body: 'sprout', eyes: 'dots', mouth: 'smile' }),
 ]
+
+/** What a friend sends back, by what the user's sticker or words say. */
+export const STICKER_ANSWERS: [said: RegExp, stickerId: string][] = [
+  [/晚安|睡/, 'bun-sleep'],
+  [/早/, 'peach-morning'],
+  [/呜|哭|累|难过|伤心/, 'single-cloud'],
+  [/爱|喜欢|想你/, 'single-heart'],
+  [/谢/, 'peach-ok'],
+  [/哼|无语|生气/, 'bun-awkward'],
+  [/加油|棒/, 'single-star'],
+  [/你好|在吗/, 'bun-hi'],
+  [/[?？]|真的/, 'peach-question'],
+]
+export const STICKER_ANSWER = 'bun-happy'

@@ -18,6 +18,14 @@ export const FIRST_POSTS: Record<string, { body: string; hoursAgo: number; likes
   ],
 }
 
+/** When the user asks a character for a post. */
+export const POSTS_ON_REQUEST = [
+  '有人非要我发一条，那就发一条。今天的风很好。',
+  '被点名了。晚饭还没想好，先拍拍手里的茶。',
+  '发一条给你看：我今天也有好好过。',
+  '没什么特别的事，就是想让某个人刷到我。',
+]
+
 /** Below a post of the user's. */
 export const COMMENTS_ON_POSTS = [
   '我第一个看到的',

@@ -1,6 +1,8 @@
 /** What a message may be about; the first that matches wins. */
 export const TOPICS = [
   ['crisis', /不想活|想死|自杀|kill myself|want to die/i],
+  // What the server makes of a picture that was sent.
+  ['photo', /^(?:一|\d)张(?:\S{0,4}的)?照片/],
   ['night', /晚安|睡了|去睡|good ?night/i],
   ['morning', /早安|早上好|早呀|good morning/i],
   ['greeting', /^(你好|您好|嗨|哈喽|hello|hi|hey|在吗|在不在)[啊呀吗!！。.~？? ]*$/i],

@@ -3,7 +3,10 @@ import { phonePlugin, type Options } from '../phone-plugin'
 /** Set while a page runs, so that one that ended without saying so is known as crashed. */
 const RUNNING = 'local-phone.running'
 
-/** `?startup=lite` makes the phone ask for the recovery start, `?model=OPPO Find X8` makes it that phone. */
+/**
+ * `?startup=lite` makes the phone ask for the recovery start, `?startup=legacy` makes it an old one with an older
+ * copy of the page, `?model=OPPO Find X8` makes it that phone.
+ */
 export default phonePlugin({
   name: 'StartupRecovery',
   create({ platform }) {
@@ -26,6 +29,9 @@ export default phonePlugin({
         seen.add(String(name))
         return { accepted: true, duplicate }
       },
+      isLegacyWwwEnabled: () => ({
+        enabled: new URLSearchParams(location.search).get('startup') === 'legacy',
+      }),
       getDeviceSnapshot: () => ({ modelName, preferredLanguage: navigator.language }),
       consumeSafeStart() {
         const answer = { safeStart }

@@ -21,6 +21,8 @@ export class SystemCall {
   private minuteTimer: ReturnType<typeof setInterval> | undefined
   private deadlineTimer: ReturnType<typeof setTimeout> | undefined
   private isTogether = false
+  /** How often both were together in this call: each time is a step of its own. */
+  private rounds = 0
   private ending: Promise<boolean> | null = null
 
   constructor(
@@ -50,17 +52,22 @@ export class SystemCall {
   }
 
   async enterTogether(): Promise<Options> {
-    const ack = await this.submit('together_start')
+    this.rounds += 1
+    const ack = await this.submit('together_start', {}, this.round())
     this.isTogether = true
     this.setDeadline('')
     return ack
   }
 
   async exitTogether(reason: string): Promise<Options> {
-    const ack = await this.submit('together_end', { reason }, reason)
+    const ack = await this.submit('together_end', { reason }, this.round(reason))
     this.isTogether = false
     this.setDeadline(ack.durationDeadlineAt)
     return ack
+  }
+
+  private round(reason = ''): string {
+    return [reason, this.rounds > 1 && this.rounds].filter(Boolean).join(':')
   }
 
   /** True when the server knows of the end. Asked again, it is the same end. */

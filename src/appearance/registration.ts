@@ -1,5 +1,4 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 const wallpaperLibrary = lazyPage(() => import('./wallpapers/WallpaperLibraryPage.vue'))
 
@@ -9,8 +8,8 @@ const sharedPages: AppPages = {
   ThemeEditor: lazyPage(() => import('./themes/ThemeEditorPage.vue')),
   WallpaperSettings: lazyPage(() => import('./wallpapers/WallpaperSurfaceSettingsPage.vue')),
   WallpaperLibrary: wallpaperLibrary,
-  WechatBubbleAvatarSettings: placeholderPage('气泡与头像'),
-  WechatPageBeautifySettings: placeholderPage('聊天页面'),
+  WechatBubbleAvatarSettings: lazyPage(() => import('./bubbles/WechatBubbleAvatarSettingsPage.vue')),
+  WechatPageBeautifySettings: lazyPage(() => import('./chat-page/WechatPageBeautifySettingsPage.vue')),
 }
 
 export const themeApp: AppRegistration = {
@@ -19,11 +18,11 @@ export const themeApp: AppRegistration = {
   pages: {
     ...sharedPages,
     Home: lazyPage(() => import('./center/ThemeHomePage.vue')),
-    WechatBeautifySettings: placeholderPage('聊天美化设置'),
-    BeautyImportExport: placeholderPage('美化包'),
-    BeautyExport: placeholderPage('导出美化包'),
-    BeautyImport: placeholderPage('导入美化包'),
-    BeautyPackagePreview: placeholderPage('预览美化包'),
+    WechatBeautifySettings: lazyPage(() => import('./center/WechatBeautifySettingsPage.vue')),
+    BeautyImportExport: lazyPage(() => import('./packages/BeautyImportExportPage.vue')),
+    BeautyExport: lazyPage(() => import('./packages/BeautyExportPage.vue')),
+    BeautyImport: lazyPage(() => import('./packages/BeautyImportPage.vue')),
+    BeautyPackagePreview: lazyPage(() => import('./packages/BeautyPackagePreviewPage.vue')),
     FontAndSizeSettings: lazyPage(() => import('./fonts/FontAndSizeSettingsPage.vue')),
   },
 }

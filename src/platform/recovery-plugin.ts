@@ -6,6 +6,8 @@ export interface StartupRecoveryPlugin {
   consumeSafeStart(): Promise<{ safeStart?: unknown } | null>
   /** Hands out each event once. */
   consumePendingEvents(): Promise<{ events?: unknown } | null>
+  /** Android: the page runs as an older copy, on a phone that can't do better. */
+  isLegacyWwwEnabled(): Promise<{ enabled?: unknown } | null>
 }
 
 /** The phone's watch over the page's start; null in a browser and in phones without it. */

@@ -1,5 +1,4 @@
 import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 export const settingsApp: AppRegistration = {
   appId: 'settings',
@@ -7,9 +6,9 @@ export const settingsApp: AppRegistration = {
   dockHomePages: ['SettingsHome'],
   pages: {
     SettingsHome: lazyPage(() => import('./home/SettingsHomePage.vue')),
-    PageAutoActionSettings: placeholderPage('自动生成查岗内容'),
-    AutoTriggerPrefs: placeholderPage('允许主动行为'),
-    ProactiveMessageQuietHours: placeholderPage('勿扰时间'),
+    PageAutoActionSettings: lazyPage(() => import('./proactive/PageAutoActionSettingsPage.vue')),
+    AutoTriggerPrefs: lazyPage(() => import('./proactive/AutoTriggerPrefsPage.vue')),
+    ProactiveMessageQuietHours: lazyPage(() => import('./proactive/ProactiveMessageQuietHoursPage.vue')),
     ModelSwitch: lazyPage(() => import('./model/ModelSwitchPage.vue')),
     PushNotifications: lazyPage(() => import('./push/PushNotificationsPage.vue')),
     PushNotificationRingtone: lazyPage(() => import('./push/PushNotificationRingtonePage.vue')),

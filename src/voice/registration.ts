@@ -10,7 +10,7 @@ export const characterVoicePages: AppPages = {
 
 /** Shown by the chat app. */
 export const voiceCallPages: AppPages = {
-  VoiceCall: placeholderPage('语音通话'),
+  VoiceCall: lazyPage(() => import('./call-page/VoiceCallPage.vue')),
   VoiceCallRecording: lazyPage(() => import('./recording-page/VoiceCallRecordingPage.vue')),
   VoiceMemo: placeholderPage('语音留言'),
 }

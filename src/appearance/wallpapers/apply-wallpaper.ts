@@ -1,4 +1,5 @@
 import { useShell } from '@/core/root/shell-profile'
+import { useJianmian } from '@/core/root/use-jianmian'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { backgroundCacheKey, bumpAppearanceRevision, setRuntimeBackground } from '../data/appearance-runtime'
 import {
@@ -33,6 +34,8 @@ export async function applyToSurface(
   } else {
     setRuntimeBackground(backgroundCacheKey(characterId, surface), imageUrl ?? '')
     if (surface === 'wechat.conversation_list') bumpAppearanceRevision()
+    if (surface === 'jianmian.default_session')
+      await useJianmian().actions.syncActiveSessionBackground(imageUrl)
   }
   return surfaceSelection(saved)
 }

@@ -9,10 +9,10 @@ export const chatApp: AppRegistration = {
     Layout: lazyPage(() => import('./pages/WeChatLayout.vue')),
     ConversationList: lazyPage(() => import('./pages/ConversationListPage.vue')),
     ChatRoom: lazyPage(() => import('./room/ChatRoomPage.vue')),
-    ChatPhotoUpload: placeholderPage('上传照片'),
+    ChatPhotoUpload: lazyPage(() => import('./pages/photo-upload/ChatPhotoUploadPage.vue')),
     ChatInfo: lazyPage(() => import('./pages/info/ChatInfoPage.vue')),
-    ChatInfoProactiveBehavior: placeholderPage('允许主动行为'),
-    MessageSearch: placeholderPage('查找聊天记录'),
+    ChatInfoProactiveBehavior: lazyPage(() => import('./pages/settings/ProactiveBehaviorPage.vue')),
+    MessageSearch: lazyPage(() => import('./search/WechatMessageSearchPage.vue')),
     FriendRequests: lazyPage(() => import('./pages/friends/FriendRequestsPage.vue')),
     FriendProfile: lazyPage(() => import('./pages/friends/FriendProfilePage.vue')),
     RelationshipLetter: placeholderPage('来信'),
@@ -41,6 +41,6 @@ export const notificationCenterApp: AppRegistration = {
 /** Shown by the settings app. */
 export const chatSettingsPages: AppPages = {
   MyWallet: lazyPage(() => import('./wallet/my/MyWalletPage.vue')),
-  ChatSettings: placeholderPage('聊天设置'),
-  ConversationSummarySettings: placeholderPage('发生事件记忆'),
+  ChatSettings: lazyPage(() => import('./pages/settings/ChatSettingsPage.vue')),
+  ConversationSummarySettings: lazyPage(() => import('./pages/settings/ConversationSummarySettingsPage.vue')),
 }

@@ -1,13 +1,12 @@
-import type { AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
 export const collectApp: AppRegistration = {
   appId: 'radezazeravavu',
   defaultPage: 'Layout',
   pages: {
-    Layout: placeholderPage('我的手帐'),
-    Folder: placeholderPage('手帐'),
-    NotebookEditor: placeholderPage('编辑手帐'),
-    Detail: placeholderPage('收藏'),
+    Layout: lazyPage(() => import('./shelf/CollectLayout.vue')),
+    Folder: lazyPage(() => import('./reader/CollectFolderPage.vue')),
+    NotebookEditor: lazyPage(() => import('./editor/CollectNotebookEditorPage.vue')),
+    Detail: lazyPage(() => import('./detail/CollectDetailPage.vue')),
   },
 }

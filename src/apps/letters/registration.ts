@@ -1,17 +1,16 @@
-import type { AppPages, AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 
 export const lettersApp: AppRegistration = {
   appId: 'corvaneletter',
   defaultPage: 'Layout',
   pages: {
-    Layout: placeholderPage('信笺'),
-    Reader: placeholderPage('来信'),
-    Compose: placeholderPage('写信'),
+    Layout: lazyPage(() => import('./mailbox/LetterMailboxPage.vue')),
+    Reader: lazyPage(() => import('./reader/LetterReaderPage.vue')),
+    Compose: lazyPage(() => import('./compose/LetterComposePage.vue')),
   },
 }
 
 /** Shown by the chat app. */
 export const chatLetterPages: AppPages = {
-  RelationshipLetter: placeholderPage('回信'),
+  RelationshipLetter: lazyPage(() => import('./chat-letter/RelationshipLetterPage.vue')),
 }

@@ -1,17 +1,16 @@
-import type { AppPages, AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 
 export const meetApp: AppRegistration = {
   appId: 'jianmian',
   defaultPage: 'Layout',
   pages: {
-    Layout: placeholderPage('见面'),
+    Layout: lazyPage(() => import('./JianmianLayout.vue')),
   },
 }
 
 /** Shown by the theme app. */
 export const meetBeautifyPages: AppPages = {
-  JianmianBeautifySettings: placeholderPage('见面美化设置'),
-  JianmianBubbleSettings: placeholderPage('气泡'),
-  JianmianPageBeautifySettings: placeholderPage('页面'),
+  JianmianBeautifySettings: lazyPage(() => import('./beautify/JianmianBeautifySettingsPage.vue')),
+  JianmianBubbleSettings: lazyPage(() => import('./beautify/JianmianBubbleSettingsPage.vue')),
+  JianmianPageBeautifySettings: lazyPage(() => import('./beautify/JianmianPageBeautifySettingsPage.vue')),
 }

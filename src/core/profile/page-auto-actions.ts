@@ -33,7 +33,7 @@ function normalizeTrigger(value: unknown): PageAutoActionTrigger[] {
 
 export async function refreshPageAutoActionSettings(): Promise<void> {
   const userId = getSessionUserId()
-  const answer = await settingsRequest({ path: PATH, label: '加载自动执行页面操作设置失败' })
+  const answer = await settingsRequest({ path: PATH, label: '加载自动执行页面操作设置失败', brief: true })
   if (getSessionUserId() !== userId) return
   const raw = (answer ?? {}) as { enabled?: unknown; triggers?: unknown }
   enabled.value = raw.enabled === true

@@ -35,6 +35,8 @@ export interface ProactiveMessageSettings {
 }
 
 const CONTACT_PREFERENCES = ['natural', 'wechat', 'friendcircle', 'voice', 'letter'] as const
+/** How a character likes to reach the user. */
+export type ContactPreference = (typeof CONTACT_PREFERENCES)[number]
 
 export interface ProactiveMessageCharacterSetting {
   characterId: string
@@ -43,12 +45,14 @@ export interface ProactiveMessageCharacterSetting {
   globalEnabled: boolean
   promptedAt: string | null
   promptDismissedAt: string | null
-  voiceCallEnabled: boolean
-  letterEnabled: boolean
+  /** Null while the user hasn't chosen. */
+  voiceCallEnabled: boolean | null
+  letterEnabled: boolean | null
   jianmianEnabled: boolean
   autoMemoryEnabled: boolean
+  /** Null follows the default. */
   frequencyTier: number | null
-  contactPreference: (typeof CONTACT_PREFERENCES)[number] | null
+  contactPreference: ContactPreference | null
   preferenceOptions: ProactiveOption[]
   frequencyOptions: ProactiveOption[]
   updatedAt: string | null
@@ -56,7 +60,8 @@ export interface ProactiveMessageCharacterSetting {
 
 const rawOf = (value: unknown): Raw => (typeof value === 'object' && value !== null ? (value as Raw) : {})
 const textOrNull = (value: unknown): string | null => (typeof value === 'string' && value ? value : null)
-const countOf = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) ? value : 0)
+const countOf = (value: unknown): number => Number(value ?? 0) || 0
+const choiceOf = (value: unknown): boolean | null => (value == null ? null : value === true)
 
 export function normalizeQuietHours(value: unknown): QuietHours | null {
   const { start, end } = rawOf(value)
@@ -64,8 +69,12 @@ export function normalizeQuietHours(value: unknown): QuietHours | null {
 }
 
 export function normalizeFrequencyTier(value: unknown): number | null {
-  const tier = Number(value)
-  return [1, 2, 3, 4, 5].includes(tier) ? tier : null
+  const tier = typeof value === 'string' ? Number(value) : value
+  return [1, 2, 3, 4, 5].find((each) => each === tier) ?? null
+}
+
+export function normalizeContactPreference(value: unknown): ContactPreference | null {
+  return CONTACT_PREFERENCES.find((each) => each === value) ?? null
 }
 
 export function normalizeProactiveOptionList(value: unknown): ProactiveOption[] {
@@ -111,18 +120,18 @@ export function normalizeProactiveMessageCharacterSetting(
 ): ProactiveMessageCharacterSetting {
   const raw = rawOf(value)
   return {
-    characterId,
+    characterId: textOrNull(raw.characterId) ?? characterId,
     enabled: raw.enabled === true,
     effectiveEnabled: raw.effectiveEnabled === true,
     globalEnabled: raw.globalEnabled === true,
     promptedAt: textOrNull(raw.promptedAt),
     promptDismissedAt: textOrNull(raw.promptDismissedAt),
-    voiceCallEnabled: raw.voiceCallEnabled === true,
-    letterEnabled: raw.letterEnabled === true,
+    voiceCallEnabled: choiceOf(raw.voiceCallEnabled),
+    letterEnabled: choiceOf(raw.letterEnabled),
     jianmianEnabled: raw.jianmianEnabled !== false,
     autoMemoryEnabled: raw.autoMemoryEnabled !== false,
     frequencyTier: normalizeFrequencyTier(raw.frequencyTier),
-    contactPreference: CONTACT_PREFERENCES.find((each) => each === raw.contactPreference) ?? null,
+    contactPreference: normalizeContactPreference(raw.contactPreference),
     preferenceOptions: normalizeProactiveOptionList(raw.preferenceOptions),
     frequencyOptions: normalizeProactiveOptionList(raw.frequencyOptions),
     updatedAt: textOrNull(raw.updatedAt),

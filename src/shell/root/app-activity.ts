@@ -10,16 +10,18 @@ const active = ref(typeof document === 'undefined' || !document.hidden)
 export const appLifecycleActive = readonly(active)
 
 interface ActivityHooks {
+  /** The page only answers a link from a mail. */
+  isLanding: boolean
   onResume: () => void
   onPause: () => void
 }
 
 /** Coming back wakes the line and refreshes what is shown; that needs a session, being back doesn't. */
-export function useAppActivity({ onResume, onPause }: ActivityHooks): void {
+export function useAppActivity({ isLanding, onResume, onPause }: ActivityHooks): void {
   useAppLifecycle({
     onResume() {
       active.value = true
-      if (!authSession.value || appPhase.value === 'youth_locked') return
+      if (isLanding || !authSession.value || appPhase.value === 'youth_locked') return
       notifyAppResumed()
       useWs().wake()
       onResume()

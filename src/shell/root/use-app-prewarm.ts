@@ -13,10 +13,19 @@ async function prewarmStory(): Promise<void> {
   await useStory().actions.prewarmPickingData()
 }
 
+async function prewarmPosts(): Promise<void> {
+  const [{ fetchTimeline }, { getMyBloggerId }] = await Promise.all([
+    import('@/apps/feeds/x/data/x-api'),
+    import('@/apps/feeds/x/data/my-blogger'),
+    import('@/apps/feeds/x/post/XPostComposePage.vue'),
+  ])
+  await Promise.all([fetchTimeline({ limit: 20 }), getMyBloggerId()])
+}
+
 /** The app that the user is in gets ready what it will need next. */
 export function useAppPrewarm(): void {
   const { loading } = useShell()
-  const prewarmer = createPrewarmer({ dovuvarozire: prewarmStory })
+  const prewarmer = createPrewarmer({ dovuvarozire: prewarmStory, veridezi: prewarmPosts })
   watchEffect(() => {
     prewarmer.resetForUser(sessionUserId.value)
     if (gatewayState.value === 'connected' && !loading.value) prewarmer.prewarm(currentRoute.value.appId)

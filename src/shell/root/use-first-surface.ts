@@ -23,8 +23,8 @@ interface SurfaceReport {
 
 /** Tells the phone, once a page, when something that a person can see or use stands on the screen. */
 export function useFirstSurface(
-  preApp: Readonly<Ref<HTMLElement | null>>,
-  app: Readonly<Ref<HTMLElement | null>>,
+  beforePhone: Readonly<Ref<HTMLElement | null>>,
+  phone: () => HTMLElement | null,
   { hasPresentedAppSurface, safeStartStatus }: Activation,
   hadSessionAtStartup: boolean,
 ): void {
@@ -62,12 +62,12 @@ export function useFirstSurface(
   }
 
   const isShown = () =>
-    preApp.value
-      ? isPresentableSurface(preApp.value)
-      : hasPresentedAppSurface.value && isPresentableSurface(app.value)
+    beforePhone.value
+      ? isPresentableSurface(beforePhone.value)
+      : hasPresentedAppSurface.value && isPresentableSurface(phone())
 
   watch(
-    [appPhase, sessionUserId, hasPresentedAppSurface, preApp, app],
+    [appPhase, sessionUserId, hasPresentedAppSurface, beforePhone, phone],
     async () => {
       await nextTick()
       if (presented) return

@@ -12,7 +12,7 @@ let running: Promise<void> | null = null
 const isMissing = () => Boolean(sessionUserId.value) && meUser.value?.id !== sessionUserId.value
 
 /** Brings back the session user's me record: from the device, else from the server. One run at a time. */
-export function restoreMe(): Promise<void> {
+function restoreMe(): Promise<void> {
   if (!isMissing()) return Promise.resolve()
   running ??= restore().finally(() => {
     running = null
@@ -25,41 +25,29 @@ async function restore(): Promise<void> {
   if (isMissing()) await bootstrapMeIfNeeded()
 }
 
-/** Keeps the me record in step with the session, and offers a way on when that takes too long. */
-export function useMeRestore() {
-  const slow = ref(false)
-  const retrying = ref(false)
-  const loggingOut = ref(false)
-  let slowTimer: ReturnType<typeof setTimeout> | undefined
-  let recheckTimer: ReturnType<typeof setTimeout> | undefined
+/** Keeps the me record in step with the session, whatever the phone shows. */
+export function useMeRestore(): void {
   const quietly = () => void restoreMe().catch(() => undefined)
-
+  let timer: ReturnType<typeof setTimeout> | undefined
   watch(sessionUserId, quietly, { immediate: true })
   watch(
     [sessionUserId, () => meUser.value?.id],
     () => {
-      clearTimeout(recheckTimer)
-      if (isMissing()) recheckTimer = setTimeout(quietly, RECHECK_MS)
+      clearTimeout(timer)
+      if (isMissing()) timer = setTimeout(quietly, RECHECK_MS)
     },
     { immediate: true },
   )
-  watch(
-    appPhase,
-    (phase) => {
-      clearTimeout(slowTimer)
-      slow.value = false
-      retrying.value = false
-      if (phase !== 'restoring_me') return
-      slowTimer = setTimeout(() => {
-        slow.value = appPhase.value === 'restoring_me'
-      }, SLOW_MS)
-    },
-    { immediate: true },
-  )
-  onScopeDispose(() => {
-    clearTimeout(slowTimer)
-    clearTimeout(recheckTimer)
-  })
+  onScopeDispose(() => clearTimeout(timer))
+}
+
+/** The ways on when the account takes long to come back. Lives as long as the layer that offers them. */
+export function useSlowRestore() {
+  const slow = ref(false)
+  const retrying = ref(false)
+  const loggingOut = ref(false)
+  const timer = setTimeout(() => (slow.value = true), SLOW_MS)
+  onScopeDispose(() => clearTimeout(timer))
 
   async function retry(): Promise<void> {
     if (retrying.value || loggingOut.value) return

@@ -63,8 +63,8 @@ export function useStartupGate(activation: Activation) {
     timer = setTimeout(() => {
       if (!loadingVisible.value || timedOut.value) return
       timedOut.value = true
-      void reportTimeout()
       if (!nativeShell) recordedError.value ??= ShellErrorCode.STARTUP_TIMEOUT
+      void reportTimeout()
     }, TIMEOUT_MS)
   }
 
@@ -122,10 +122,5 @@ export function useStartupGate(activation: Activation) {
     void activation.projectMask(id, 'retry')
   }
 
-  function reset(): void {
-    timedOut.value = false
-    dotsVisible.value = false
-  }
-
-  return { loadingVisible, dotsVisible, shownError, retryShellLoad, reset }
+  return { loadingVisible, dotsVisible, shownError, retryShellLoad }
 }

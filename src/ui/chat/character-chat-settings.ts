@@ -1,14 +1,17 @@
 import { shallowReactive } from 'vue'
 import type { Character } from '@/characters/data/character'
+import { trimmedTextOf } from '@/characters/data/characters-http'
 import {
   getUserProactiveMessageCharacterSetting,
+  type ContactPreference,
   type ProactiveMessageCharacterSetting,
+  type ProactiveOption,
 } from '@/core/profile/proactive-settings'
 import { useCharacterMomentApi } from '@/core/root/use-character-moment-api'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 
-/** How a character behaves in the chat and around it. */
-export interface CharacterChatSettings {
+/** What a character may do or not. */
+export interface CharacterChatSwitches {
   proactiveEnabled: boolean
   momentAutoRefreshEnabled: boolean
   friendcircleAutoPostEnabled: boolean
@@ -21,6 +24,18 @@ export interface CharacterChatSettings {
   letterEnabled: boolean
   jianmianEnabled: boolean
   autoMemoryEnabled: boolean
+}
+
+/** How a character behaves in the chat and around it. A text is empty where there is none. */
+export interface CharacterChatSettings extends CharacterChatSwitches {
+  gender: string
+  ttsVoiceId: string | null
+  commonLanguage: string
+  /** How often the character comes by itself, from 1 to 5; null follows the default. */
+  frequencyTier: number | null
+  contactPreference: ContactPreference | null
+  preferenceOptions: readonly ProactiveOption[]
+  frequencyOptions: readonly ProactiveOption[]
 }
 
 /** What holds for a character of whom nothing is known yet. */
@@ -37,6 +52,13 @@ export const DEFAULT_CHARACTER_CHAT_SETTINGS: Readonly<CharacterChatSettings> = 
   letterEnabled: false,
   jianmianEnabled: true,
   autoMemoryEnabled: true,
+  gender: '',
+  ttsVoiceId: null,
+  commonLanguage: '',
+  frequencyTier: null,
+  contactPreference: null,
+  preferenceOptions: [],
+  frequencyOptions: [],
 }
 
 // All by user and character.
@@ -62,14 +84,44 @@ export function patchCachedCharacterChatSettings(
 ): boolean {
   const key = keyOf(userId, characterId)
   const known = loaded.get(key)
-  if (known) loaded.set(key, { ...known, ...patch })
+  if (known) store(key, { ...known, ...patch })
   return known !== undefined
 }
 
-/** To be called before and after every save, so that no load brings back what held before it. */
-export function markCharacterPrefsStale(userId: string, characterId: string): void {
+/** What the character editor has saved. */
+export function updateCachedCharacterVoicePrefs(
+  userId: string,
+  characterId: string,
+  ttsVoiceId: string | null,
+  commonLanguage?: string | null,
+): void {
+  patchCachedCharacterChatSettings(userId.trim(), characterId.trim(), {
+    ttsVoiceId,
+    ...(commonLanguage !== undefined && { commonLanguage: trimmedTextOf(commonLanguage) }),
+  })
+}
+
+/**
+ * To be called before and after every save, so that no load brings back what held before it.
+ * Returns how often that was.
+ */
+export function markCharacterPrefsStale(userId: string, characterId: string): number {
   const key = keyOf(userId, characterId)
-  localWrites.set(key, (localWrites.get(key) ?? 0) + 1)
+  const count = (localWrites.get(key) ?? 0) + 1
+  localWrites.set(key, count)
+  return count
+}
+
+/** An empty list of options says nothing new. */
+function store(key: string, settings: CharacterChatSettings): Readonly<CharacterChatSettings> {
+  const { preferenceOptions = [], frequencyOptions = [] } = loaded.get(key) ?? {}
+  const stored = {
+    ...settings,
+    preferenceOptions: settings.preferenceOptions.length ? settings.preferenceOptions : preferenceOptions,
+    frequencyOptions: settings.frequencyOptions.length ? settings.frequencyOptions : frequencyOptions,
+  }
+  loaded.set(key, stored)
+  return stored
 }
 
 /** One load at a time for a character; whoever asks meanwhile shares it. */
@@ -94,9 +146,7 @@ async function fetchUndisturbed(key: string, characterId: string): Promise<Reado
   for (;;) {
     const writes = localWrites.get(key)
     const settings = await fetchSettings(characterId)
-    if (localWrites.get(key) !== writes) continue
-    loaded.set(key, settings)
-    return settings
+    if (localWrites.get(key) === writes) return store(key, settings)
   }
 }
 
@@ -111,14 +161,33 @@ async function fetchSettings(characterId: string): Promise<CharacterChatSettings
   return {
     ...proactiveFields(proactive),
     ...characterFields(character),
+    ...voiceFields(character),
+    gender: trimmedTextOf(character.structuredProfile.gender),
     momentAutoRefreshEnabled: moment.enabled !== false,
     friendcircleAutoPostEnabled: friendcircle.enabled === true,
   }
 }
 
-function proactiveFields(setting: ProactiveMessageCharacterSetting) {
-  const { enabled, voiceCallEnabled, letterEnabled, jianmianEnabled, autoMemoryEnabled } = setting
-  return { proactiveEnabled: enabled, voiceCallEnabled, letterEnabled, jianmianEnabled, autoMemoryEnabled }
+export function proactiveFields(setting: ProactiveMessageCharacterSetting) {
+  const { jianmianEnabled, autoMemoryEnabled, frequencyTier, contactPreference } = setting
+  return {
+    proactiveEnabled: setting.enabled,
+    voiceCallEnabled: setting.voiceCallEnabled === true,
+    letterEnabled: setting.letterEnabled === true,
+    jianmianEnabled,
+    autoMemoryEnabled,
+    frequencyTier,
+    contactPreference,
+    preferenceOptions: setting.preferenceOptions,
+    frequencyOptions: setting.frequencyOptions,
+  }
+}
+
+export function voiceFields({ ttsVoiceId, structuredProfile }: Character) {
+  return {
+    ttsVoiceId: ttsVoiceId ?? null,
+    commonLanguage: trimmedTextOf(structuredProfile?.common_language),
+  }
 }
 
 export function characterFields(character: Character) {
@@ -132,7 +201,7 @@ export function characterFields(character: Character) {
 }
 
 /** In how many of its ways a character comes to the user unasked. */
-export function proactiveChannelsSummaryLabel(settings: Readonly<CharacterChatSettings>): string {
+export function proactiveChannelsSummaryLabel(settings: Readonly<CharacterChatSwitches>): string {
   const channels = [
     settings.proactiveEnabled,
     settings.friendcircleAutoPostEnabled,

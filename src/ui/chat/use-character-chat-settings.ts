@@ -1,43 +1,45 @@
 import { computed, reactive, readonly, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { patchUserProactiveMessageCharacterSetting as patchProactive } from '@/core/profile/proactive-settings'
-import { useCharacterMomentApi } from '@/core/root/use-character-moment-api'
+import { wechatErrorText } from '@/apps/chat/data/rules/error-text'
+import { trimmedTextOf } from '@/characters/data/characters-http'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 import { sessionUserId } from '@/core/session/access'
+import type { useDialog } from '@/ui/dialog/use-dialog'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import {
   cachedCharacterChatSettings,
-  characterFields,
   DEFAULT_CHARACTER_CHAT_SETTINGS,
   loadCharacterChatSettings,
   markCharacterPrefsStale,
   patchCachedCharacterChatSettings,
+  voiceFields,
   type CharacterChatSettings,
 } from './character-chat-settings'
+import { saveCharacterSetting, type SingleSetting } from './save-character-setting'
+import { voiceSetupErrorText } from './voice-error-texts'
+import { saveCharacterLanguage, type VoiceSelectionOptions } from './voice-selection'
 
-type Field = keyof CharacterChatSettings
+type Changes = Partial<CharacterChatSettings>
 
 export interface CharacterChatSettingsOptions {
   /** None where there is no character whose settings could be shown. */
   characterId: MaybeRefOrGetter<string | null | undefined>
-  /** Tells the user that a switch went back. */
-  onFailure: (error: unknown) => unknown
+  /** Tells the user that something went back. */
+  alert: ReturnType<typeof useDialog>['alert']
 }
 
-/** One character's switches for a page. They change at the tap, and back when they can't be saved. */
-export function useCharacterChatSettings({ characterId, onFailure }: CharacterChatSettingsOptions) {
-  const characters = useCharactersRest()
-  const moments = useCharacterMomentApi()
-
+/** One character's settings for a page. They change at the tap, and back when they can't be saved. */
+export function useCharacterChatSettings({ characterId, alert }: CharacterChatSettingsOptions) {
   const targetId = computed(() => (sessionUserId.value && toValue(characterId)?.trim()) || '')
   const known = computed(() => cachedCharacterChatSettings(sessionUserId.value, targetId.value))
   /** On their way to the server. */
-  const changing = ref<Partial<CharacterChatSettings>>({})
-  const settings = computed(() => ({
+  const changing = ref<Changes>({})
+  const settings = computed<CharacterChatSettings>(() => ({
     ...(known.value ?? DEFAULT_CHARACTER_CHAT_SETTINGS),
     ...changing.value,
   }))
   const settingsLoading = ref(false)
   const settingsHydrated = computed(() => !settingsLoading.value && known.value !== undefined)
-  const busy = reactive(new Set<Field>())
+  const busy = reactive(new Set<keyof CharacterChatSettings>())
 
   watch(
     targetId,
@@ -54,68 +56,96 @@ export function useCharacterChatSettings({ characterId, onFailure }: CharacterCh
     { immediate: true },
   )
 
-  /** Each answers with what the server now says. */
-  const saves: Record<Field, (id: string, on: boolean) => Promise<boolean>> = {
-    proactiveEnabled: async (id, enabled) => (await patchProactive(id, { enabled })).enabled,
-    voiceCallEnabled: async (id, voiceCallEnabled) =>
-      (await patchProactive(id, { voiceCallEnabled })).voiceCallEnabled,
-    letterEnabled: async (id, letterEnabled) => (await patchProactive(id, { letterEnabled })).letterEnabled,
-    jianmianEnabled: async (id, jianmianEnabled) =>
-      (await patchProactive(id, { jianmianEnabled })).jianmianEnabled,
-    autoMemoryEnabled: async (id, autoMemoryEnabled) =>
-      (await patchProactive(id, { autoMemoryEnabled })).autoMemoryEnabled,
-    momentAutoRefreshEnabled: async (id, on) => (await moments.setAutoRefreshPref(id, on)).enabled !== false,
-    friendcircleAutoPostEnabled: async (id, on) =>
-      (await moments.setFriendcircleAutoPostPref(id, on)).enabled === true,
-    stickerEnabled: async (id, on) =>
-      characterFields(await characters.updateCharacterWechatStickerEnabled(id, on)).stickerEnabled,
-    patEnabled: async (id, on) =>
-      characterFields(await characters.updateCharacterWechatPatEnabled(id, on)).patEnabled,
-    walletEnabled: async (id, on) =>
-      characterFields(await characters.updateCharacterWechatWalletEnabled(id, on)).walletEnabled,
-    wechatVoiceEnabled: async (id, on) =>
-      characterFields(await characters.updateCharacterWechatVoiceEnabled(id, on)).wechatVoiceEnabled,
-    wechatImageEnabled: async (id, on) =>
-      characterFields(await characters.updateCharacterWechatImageEnabled(id, on)).wechatImageEnabled,
-  }
-
-  async function change(field: Field, on: boolean): Promise<void> {
+  /** Shows the changes while they are saved. `save` answers with what the server now says. */
+  async function attempt(
+    field: keyof CharacterChatSettings,
+    changes: Changes,
+    save: (id: string) => Promise<Changes>,
+  ): Promise<void> {
     const id = targetId.value
     const user = sessionUserId.value
-    if (!id || busy.has(field)) return
     busy.add(field)
-    changing.value = { ...changing.value, [field]: on }
-    markCharacterPrefsStale(user, id)
+    changing.value = { ...changing.value, ...changes }
+    const writes = markCharacterPrefsStale(user, id)
     try {
-      const saved = await saves[field](id, on)
-      markCharacterPrefsStale(user, id)
+      const saved = await save(id)
+      // The answer may be older than what was changed beside it.
+      const isAlone = markCharacterPrefsStale(user, id) === writes + 1
       const isKnown =
-        patchCachedCharacterChatSettings(user, id, { [field]: saved }) ||
+        patchCachedCharacterChatSettings(user, id, isAlone ? saved : only(saved, changes)) ||
         (await loadCharacterChatSettings(user, id).then(
           () => true,
           () => false,
         ))
       // Else the page goes on showing the one thing that it knows.
-      if (isKnown) forget(field)
+      if (isKnown) forget(changes)
     } catch (error) {
-      forget(field)
-      await onFailure(error)
+      forget(changes)
+      throw error
     } finally {
       busy.delete(field)
     }
   }
 
-  function forget(field: Field): void {
-    const { [field]: _settled, ...others } = changing.value
-    changing.value = others
+  function forget(changes: Changes): void {
+    const left = Object.entries(changing.value).filter(([field]) => !(field in changes))
+    changing.value = Object.fromEntries(left)
+  }
+
+  async function change<Field extends SingleSetting>(
+    field: Field,
+    value: CharacterChatSettings[Field],
+  ): Promise<void> {
+    if (!targetId.value || busy.has(field)) return
+    try {
+      await attempt(field, { [field]: value }, (id) => saveCharacterSetting(field, id, value))
+    } catch (error) {
+      const setup = field === 'voiceCallEnabled' && voiceSetupErrorText(error)
+      if (setup) showCwGlobalToast(setup)
+      else await alert(wechatErrorText(error, '保存失败'))
+    }
+  }
+
+  /** Takes what the voice picker hands back. Rejects when it isn't saved, for the picker to tell. */
+  async function onUpdateVoice(
+    voiceId: string | null,
+    commonLanguage?: string | null,
+    { languageOnly = false }: VoiceSelectionOptions = {},
+  ): Promise<void> {
+    if (!targetId.value) throw new Error('无法保存，请重试')
+    if (busy.has('ttsVoiceId')) throw new Error('保存中，请稍候')
+    const language = trimmedTextOf(commonLanguage)
+    const keepsVoice = languageOnly && language !== ''
+    const changes = {
+      ...(!keepsVoice && { ttsVoiceId: voiceId }),
+      ...(language && { commonLanguage: language }),
+    }
+    try {
+      await attempt('ttsVoiceId', changes, async (id) => {
+        const character = language
+          ? await saveCharacterLanguage(id, language, keepsVoice ? undefined : voiceId)
+          : await useCharactersRest().updateCharacterVoice(id, voiceId)
+        return { ...voiceFields(character), ...(language && { commonLanguage: language }) }
+      })
+      if (keepsVoice) showCwGlobalToast('修改成功')
+    } catch (error) {
+      // The picker waits for a voice, and doesn't for a language.
+      if (keepsVoice) await alert(wechatErrorText(error, '保存失败'))
+      throw error
+    }
   }
 
   return {
     settings,
     settingsLoading: readonly(settingsLoading),
-    /** The switches show what the server said, and not what is usual. */
+    /** The page shows what the server said, and not what is usual. */
     settingsHydrated,
     busy: readonly(busy),
     change,
+    onUpdateVoice,
   }
+}
+
+function only(saved: Changes, changes: Changes): Changes {
+  return Object.fromEntries(Object.entries(saved).filter(([field]) => field in changes))
 }

@@ -4,12 +4,16 @@ import {
   getSurfaceAppearance,
   setSurfaceAppearance,
 } from '@/appearance/data/appearance-runtime'
-import type { AppearanceValues } from '@/appearance/data/presentation-record'
+import type { AppearanceSurface, AppearanceValues } from '@/appearance/data/presentation-record'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 
 /** What the user chose for one kind of page of this persona: as last seen at once, then as stored. */
-export function useCharacterLook(surface: 'wechat.chat' | 'wechat.page') {
+export function useCharacterLook(
+  surface: AppearanceSurface,
+  /** Null when all went well. */
+  onLoaded: (error: unknown) => void = () => undefined,
+) {
   const { characterId } = useEffectiveMask()
   const { getAppearancePreference } = useThemeLibrary()
   const values = shallowRef<AppearanceValues>({})
@@ -20,9 +24,12 @@ export function useCharacterLook(surface: 'wechat.chat' | 'wechat.page') {
     try {
       const preference = await getAppearancePreference(surface, character)
       setSurfaceAppearance(character, surface, preference.values)
-      if (characterId.value === character) values.value = preference.values
-    } catch {
+      if (characterId.value !== character) return
+      values.value = preference.values
+      onLoaded(null)
+    } catch (error) {
       // What was shown last stays.
+      if (characterId.value === character) onLoaded(error)
     }
   }
 

@@ -12,6 +12,24 @@ export function errorCodeOf(error: unknown): string {
   return (error instanceof Error ? error.message : String(error ?? '')).trim()
 }
 
+/** Why a character can't call: its voice is missing, or speaks another language. Null for other reasons. */
+export function voiceSetupErrorText(error: unknown): string | null {
+  switch (errorCodeOf(error)) {
+    case 'voice_missing':
+    case 'wechat_voice_tts_voice_missing':
+      return VOICE_MISSING
+    case 'official_accent_mismatch':
+    case 'wechat_voice_tts_language_unsupported':
+      return ACCENT_MISMATCH
+    default:
+      return null
+  }
+}
+
+export function isBatteryInsufficientError(error: unknown): boolean {
+  return errorCodeOf(error) === 'battery_insufficient'
+}
+
 /** Why a character's voice message can't be played or read again; null where the caller asks or tells more itself. */
 export function voiceMessageErrorText(error: unknown, mode: keyof typeof GENERAL): string | null {
   const isPlay = mode === 'play'

@@ -60,10 +60,20 @@ export async function applyCharacterVoiceSelection(
   commonLanguage: string | null | undefined,
   { languageOnly = false }: VoiceSelectionOptions = {},
 ): Promise<Character> {
-  const api = useCharactersRest()
   const id = characterId.trim()
   const language = trimmedText(commonLanguage)
-  if (!languageOnly || !language) return api.updateCharacterVoice(id, voiceId)
+  return languageOnly && language
+    ? saveCharacterLanguage(id, language)
+    : useCharactersRest().updateCharacterVoice(id, voiceId)
+}
+
+/** The language is part of the profile, which is saved as a whole. Without a voice the character keeps its own. */
+export async function saveCharacterLanguage(
+  id: string,
+  language: string,
+  voiceId?: string | null,
+): Promise<Character> {
+  const api = useCharactersRest()
   const character = await api.getCharacter(id)
   const editorTemplateKey = trimmedText(character.editorTemplateKey)
   if (!editorTemplateKey) throw new Error('编辑模板缺失，无法修改角色语言')
@@ -75,7 +85,7 @@ export async function applyCharacterVoiceSelection(
       worldbookId: worldbookId ?? null,
       editorTemplateKey,
       structuredProfile: { ...structuredProfile, common_language: language },
-      ttsVoiceId: ttsVoiceId ?? null,
+      ttsVoiceId: voiceId === undefined ? (ttsVoiceId ?? null) : voiceId,
     },
     null,
   )

@@ -14,6 +14,9 @@ test('hangs from its anchor, within the screen, also while something scrolls', a
   box.bottom = 40
   document.body.dispatchEvent(new Event('scroll'))
   expect(place.value.top).toBe('48px')
+  Object.assign(box, { left: 4, right: 44 })
+  window.dispatchEvent(new Event('resize'))
+  expect(place.value).toMatchObject({ left: '8px', right: 'auto' })
   options.visible = false
   await nextTick()
   box.bottom = 0

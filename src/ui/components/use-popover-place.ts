@@ -13,20 +13,36 @@ export interface PopoverPlaceOptions {
 
 const EDGE_PX = 8
 const HALF_ARROW_PX = 6
+/** So near to the middle an anchor stands in it. */
+const CENTRE_PX = 24
 
 function below(anchor: HTMLElement, gap: number): CSSProperties {
-  const { bottom, right, width } = anchor.getBoundingClientRect()
+  const { bottom, left, right, width } = anchor.getBoundingClientRect()
   // In a wide window the phone is smaller than the window, and places count from its edges.
   const phone = document.body.getBoundingClientRect()
-  const phoneRight = phone.width ? phone.right : window.innerWidth
+  const [phoneLeft, phoneRight] = phone.width ? [phone.left, phone.right] : [0, window.innerWidth]
   const arrow = Math.min(160, Math.max(10, Math.round(width / 2 - HALF_ARROW_PX)))
-  return {
-    top: `${Math.round(bottom - phone.top + gap)}px`,
-    right: `${Math.round(Math.max(EDGE_PX, phoneRight - right))}px`,
-    bottom: 'auto',
-    left: 'auto',
-    '--cw-popover-arrow-right': `${arrow}px`,
+  const top = `${Math.round(bottom - phone.top + gap)}px`
+  const middle = (phoneLeft + phoneRight) / 2
+  if (Math.abs((left + right) / 2 - middle) < CENTRE_PX) {
+    const edge = `${EDGE_PX}px`
+    return {
+      top,
+      left: edge,
+      right: edge,
+      bottom: 'auto',
+      width: 'fit-content',
+      marginInline: 'auto',
+      '--cw-popover-arrow-left': `calc(50% - ${HALF_ARROW_PX}px)`,
+    }
   }
+  // On the left it would leave the screen if it ended with its anchor, so it begins with it.
+  if (right < middle) {
+    const start = `${Math.round(Math.max(EDGE_PX, left - phoneLeft))}px`
+    return { top, left: start, right: 'auto', bottom: 'auto', '--cw-popover-arrow-left': `${arrow}px` }
+  }
+  const end = `${Math.round(Math.max(EDGE_PX, phoneRight - right))}px`
+  return { top, right: end, left: 'auto', bottom: 'auto', '--cw-popover-arrow-right': `${arrow}px` }
 }
 
 /** Keeps a popover under its anchor while anything scrolls or the window changes. */

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { nextTick, ref } from 'vue'
+import { computed, nextTick, ref, shallowRef } from 'vue'
 import { setAuthSession } from '@/platform/auth-session'
 import { saveImageToAlbum } from '@/ui/share/save-image-to-album'
 import { globalToast } from '@/ui/toast/global-toast'
@@ -28,10 +28,15 @@ function open() {
         reports = given
         return {
           collectBarVisible,
-          collectBarFolderName: ref(''),
+          collectBarFolderName: computed(() => ''),
           collect,
           hideCollectBar: () => void (collectBarVisible.value = false),
           openCollectFolderPicker: vi.fn(),
+          collectFolders: computed(() => []),
+          collectFolderSheetOpen: ref(false),
+          collectFolderSheetError: ref(''),
+          collectCurrentFolderId: shallowRef(null),
+          onCollectFolderSelect: vi.fn(),
         }
       },
     },

@@ -1,7 +1,8 @@
-import { computed, onScopeDispose, ref, type Ref } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { getSessionUserId } from '@/core/session/access'
 import { meUser } from '@/platform/me-record'
 import { LocalStorageAdapter } from '@/platform/storage'
+import type { CollectToNotebook } from '@/ui/collect/use-collect-to-notebook'
 import { saveImageToAlbum } from '@/ui/share/save-image-to-album'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { explicitMarkForSave } from './ai-mark'
@@ -19,13 +20,7 @@ export interface CollectReports {
 }
 
 /** What the viewer needs of the notebook's controller. */
-export interface PhotoCollector {
-  collectBarVisible: Readonly<Ref<boolean>>
-  collectBarFolderName: Readonly<Ref<string>>
-  collect: (photoId: string) => Promise<void>
-  hideCollectBar: () => void
-  openCollectFolderPicker: () => void
-}
+export type PhotoCollector = CollectToNotebook
 
 export interface PhotoActionOptions {
   photo: () => PhotoPreviewItem | null
@@ -159,6 +154,7 @@ export function usePhotoActions(options: PhotoActionOptions) {
     notice,
     watermark,
     collectBar,
+    collector,
     run,
     openFolderPicker: () => collector?.openCollectFolderPicker(),
     canCollect: () => collector !== undefined && can('collect'),

@@ -41,6 +41,10 @@ export interface VoiceCallState {
   userText: string
   partialText: string
   npcText: string
+  /** Chinese subtitles are wanted. */
+  zhSubtitleOn: boolean
+  /** The character was asked to speak and hasn't begun. */
+  specialTicketPending: boolean
   /** Both only keep each other company; busy while that begins or ends. */
   togetherOn: boolean
   togetherBusy: boolean
@@ -110,6 +114,8 @@ export function createVoiceCallState(opening: VoiceCallOpening): VoiceCallState 
     userText: '',
     partialText: '',
     npcText: '',
+    zhSubtitleOn: false,
+    specialTicketPending: false,
     togetherOn: false,
     togetherBusy: false,
     togetherImmersed: false,

@@ -6,6 +6,7 @@ import { useComposerPanels, type ChatInputMode } from './composer/use-composer-p
 import { useComposerText } from './composer/use-composer-text'
 import { usePhotoDescription } from './composer/use-photo-description'
 import type { AccessorySlot, RoomConversation } from './contracts'
+import { useRealImages } from './pending-media/use-real-images'
 import { useDelivery } from './sending/use-delivery'
 import { useMessageSends, type ConfirmedText } from './sending/use-message-sends'
 import { useOutgoingGate } from './sending/use-outgoing-gate'
@@ -18,6 +19,7 @@ import { useTextSending } from './sending/use-text-sending'
 import { isAndroidClient, useUnsentSends } from './sending/use-unsent-sends'
 import { useVoiceMessage } from './sending/use-voice-message'
 import { useAvatarTapGestures } from './use-avatar-tap-gestures'
+import { useVoiceMode, whenPageHides } from './voice-input/use-voice-mode'
 
 const NOTICE_MS = 3000
 /** Fingers slide more on some of these phones. */
@@ -59,6 +61,18 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   const { sendSpokenMessage, releaseOrphanedPreviews } = useVoiceMessage(room, bubbles, sends, passGate)
   const { closeComposerAccessory } = panels
 
+  const { abandonVoiceCapture, isVoiceCapturing, ...voiceMode } = useVoiceMode(
+    room,
+    fieldRef,
+    chatInputMode,
+    closeComposerAccessory,
+  )
+  const { releaseOrphanedPhotos, retryRealImage, ...realImages } = useRealImages(
+    room,
+    bubbles,
+    delivery.resolveContext,
+    closeComposerAccessory,
+  )
   const { resetTextSending, ...textSending } = useTextSending(
     room,
     composer,
@@ -94,7 +108,9 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     resetPhotoDescription()
     resetCaptionViewer()
     room.quoteTarget.value = null
+    abandonVoiceCapture()
     releaseOrphanedPreviews()
+    releaseOrphanedPhotos()
   }
 
   function leaveConversation(): void {
@@ -103,6 +119,9 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     resetComposerUi()
   }
   onScopeDispose(resetComposerUi)
+  whenPageHides(() => {
+    if (isVoiceCapturing()) resetComposerUi()
+  })
 
   return {
     inputText,
@@ -115,13 +134,16 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     ...captionViewer,
     ...photoDescription,
     ...avatarTaps,
+    ...realImages,
+    ...voiceMode,
+    isVoiceCapturing,
     chatInputMode,
     sensitiveInputNotice: notice.noticeText,
     checkOutgoingSensitiveOrNotice: notice.checkOrNotice,
     clearSensitiveNotice: notice.clearNotice,
     cancelPendingAvatarSingleTap: cancelPendingSingleTap,
     onSendSticker: useStickerSending(room, bubbles, sends),
-    onRetry: useRetry(room, bubbles, sends, unsent, passGate),
+    onRetry: useRetry(room, bubbles, sends, unsent, passGate, retryRealImage),
     dropDmBlockedTemps,
     sendSpokenMessage,
     resetComposerUi,

@@ -1,4 +1,5 @@
 import { computed, nextTick, shallowRef, watch, type Ref } from 'vue'
+import { useTextareaAutosize } from '@/ui/input/use-textarea-autosize'
 import { accessoryClip, accessoryClipHeight } from './composer/accessory-geometry'
 import { isComposerLogEnabled, logComposerLayout, type ComposerSnapshot } from './composer/composer-log'
 import { useInputMirror } from './composer/use-input-mirror'
@@ -12,7 +13,6 @@ import type { ConfirmedText } from './sending/use-message-sends'
 import { useAccessorySlot } from './use-accessory-slot'
 import { useChatSendController } from './use-chat-send-controller'
 import { useRoomKeyboard } from './use-room-keyboard'
-import { useTextareaAutosize } from './use-textarea-autosize'
 
 const FIELD_HEIGHT = { minHeight: 42, maxHeight: 100 }
 /** The tap that opened the chat may end on an avatar. */
@@ -118,9 +118,7 @@ export function useRoomComposer(room: RoomConversation, options: RoomComposerOpt
   }
   const isMirrorOn = useInputMirror(platform, fieldRef, copyFieldValue)
 
-  /** Who writes wants to see it. */
   function send(): void {
-    tail.followingTail.value = true
     if (isMirrorOn.value || document.activeElement === fieldRef.value) copyFieldValue()
     controller.onSend()
   }
@@ -142,6 +140,10 @@ export function useRoomComposer(room: RoomConversation, options: RoomComposerOpt
     if (isUp) return tail.requestTailScroll('web-keyboard-visible')
     syncHeight()
     tail.requestTailScrollSettled('composer:keyboard-hidden')
+  })
+  // Whoever writes wants to see it.
+  watch(room.temps, (temps, before) => {
+    if (temps.length > before.length && temps.at(-1)?.status === 'pending') tail.followingTail.value = true
   })
   watch(room.conversationId, () => (enteredAt = Date.now()))
   watch(room.isReadOnly, (isReadOnly) => {

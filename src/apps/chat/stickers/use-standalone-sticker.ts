@@ -108,6 +108,7 @@ export function useStandaloneSticker() {
       const sticker = await normalizePickedSticker(cropped.value.file)
       await createUserStandaloneSticker(await uploads.add(sticker, caption.value, 'standalone-sticker.jpg'))
       if (isStillHere()) goBack()
+      else isSaving.value = false
     } catch (error) {
       isSaving.value = false
       errorText.value = readableErrorText(error, { fallback: SAVE_FAILED }) || SAVE_FAILED

@@ -18,5 +18,5 @@ export const friendCircleApp: AppRegistration = {
 
 /** Shown by the theme app. */
 export const friendCircleBeautifyPages: AppPages = {
-  FriendcirclePageBeautifySettings: placeholderPage('朋友圈美化'),
+  FriendcirclePageBeautifySettings: lazyPage(() => import('./look/FriendcirclePageBeautifySettingsPage.vue')),
 }

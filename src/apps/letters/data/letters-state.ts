@@ -1,29 +1,26 @@
+import type { Letter, LetterBox, LetterCatalog, LetterCountRow, MailboxCategory } from './letter-records'
+
+/** One of the two lists. */
 export interface LetterMailbox {
+  /** In display order. */
   ids: string[]
   loaded: boolean
   hasMore: boolean
   loading: boolean
   loadingMore: boolean
   error: string | null
+  /** The error came from a further page. */
   errorMore: boolean
+  stale: boolean
 }
 
-const emptyMailbox = (): LetterMailbox => ({
-  ids: [],
-  loaded: false,
-  hasMore: false,
-  loading: false,
-  loadingMore: false,
-  error: null,
-  errorMore: false,
-})
-
 export interface LetterState {
-  entities: Record<string, unknown>
-  mailboxCategory: 'all' | 'normal' | 'time_capsule' | 'festival' | 'bond'
+  /** The one copy of each letter that every screen shows. */
+  entities: Record<string, Letter>
+  mailboxCategory: MailboxCategory
   mailboxRefreshing: boolean
-  mailboxes: { received: LetterMailbox; sent: LetterMailbox }
-  counts: unknown[] | null
+  mailboxes: Record<LetterBox, LetterMailbox>
+  counts: LetterCountRow[] | null
   countsError: string | null
   countsLoading: boolean
   readingId: string | null
@@ -39,24 +36,35 @@ export interface LetterState {
   threadError: string | null
   threadErrorMore: boolean
   threadStale: boolean
-  catalog: {
-    types: unknown[]
-    tiers: unknown[]
-    envelopes: unknown[]
-    papers: unknown[]
-    fonts: unknown[]
-    peers: unknown[]
-  }
+  catalog: LetterCatalog
   catalogLoaded: boolean
   catalogLoading: boolean
   catalogError: string | null
 }
 
+export const NEW_MAILBOX: LetterMailbox = {
+  ids: [],
+  loaded: false,
+  hasMore: false,
+  loading: false,
+  loadingMore: false,
+  error: null,
+  errorMore: false,
+  stale: true,
+}
+
+export const NO_THREAD = {
+  threadRootId: null,
+  threadIds: [],
+  threadLoaded: false,
+  threadHasMore: false,
+} satisfies Partial<LetterState>
+
 export const LETTER_INITIAL_STATE: LetterState = {
   entities: {},
   mailboxCategory: 'all',
   mailboxRefreshing: false,
-  mailboxes: { received: emptyMailbox(), sent: emptyMailbox() },
+  mailboxes: { received: NEW_MAILBOX, sent: NEW_MAILBOX },
   counts: null,
   countsError: null,
   countsLoading: false,
@@ -64,10 +72,7 @@ export const LETTER_INITIAL_STATE: LetterState = {
   readingLoading: false,
   readingError: null,
   readingStale: true,
-  threadRootId: null,
-  threadIds: [],
-  threadLoaded: false,
-  threadHasMore: false,
+  ...NO_THREAD,
   threadLoading: false,
   threadLoadingMore: false,
   threadError: null,

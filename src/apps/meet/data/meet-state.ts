@@ -1,8 +1,19 @@
+import {
+  NO_MEET_GENERATION,
+  type MeetCandidate,
+  type MeetGenerationStatus,
+  type MeetPendingCreate,
+  type MeetSessionSummary,
+} from './meet-records'
+import type { MeetMessageRow } from './meet-rows'
+
 export interface MeetMessagePage {
   hasMoreOlder: boolean
+  /** The oldest server row held: older lines are asked for before it. */
   oldestCursor: string | null
   loadingOlder: boolean
   initialLoaded: boolean
+  /** Up to this row no line is missing. */
   contiguousThroughMessageId: string | null
 }
 
@@ -14,9 +25,12 @@ export const EMPTY_MEET_MESSAGE_PAGE: MeetMessagePage = {
   contiguousThroughMessageId: null,
 }
 
+/** Three lines that the user may say next. */
 export interface MeetInspiration {
-  status: string
+  status: 'idle' | 'generating' | 'ready' | 'failed'
+  /** All three, or none. */
   lines: string[]
+  /** The round that they were made for. */
   round: number | null
   cached: boolean
 }
@@ -28,33 +42,34 @@ export const EMPTY_MEET_INSPIRATION: MeetInspiration = {
   cached: false,
 }
 
+export type MeetStatus = 'idle' | 'candidates' | 'active' | 'ended' | 'history' | 'loading_history'
+
 export interface MeetState {
   sessionId: string | null
   characterIds: string[]
   currentMaskName: string | null
   currentParticipantNames: string[]
   currentDisplayTitle: string | null
-  status: 'idle' | 'candidates' | 'active' | 'ended' | 'history' | 'loading_history'
-  items: unknown[]
+  status: MeetStatus
+  items: MeetCandidate[]
+  /** In the order in which they were tapped. */
   selectedCharacterIds: string[]
   selectedGroupId: string | null
   selectedGroupName: string | null
-  sessions: unknown[]
-  messages: unknown[]
+  sessions: MeetSessionSummary[]
+  messages: MeetMessageRow[]
   messagePage: MeetMessagePage
+  /** The characters' answer is still due. */
   waitingForNpc: boolean
-  currentGeneration: {
-    status: string | null
-    retryable: boolean
-    generationId: string | null
-    preview: unknown
-  }
+  currentGeneration: MeetGenerationStatus
   currentBackgroundUrl: string | null
   currentSceneNameSnapshot: string | null
   currentSceneDescriptionSnapshot: string | null
   currentSceneImageUrl: string | null
-  orphanSession: unknown
-  pendingCreate: unknown
+  /** Unfinished on the server and not gone on with yet. */
+  orphanSession: MeetSessionSummary | null
+  pendingCreate: MeetPendingCreate | null
+  /** Lines whose voice plays by itself no more. */
   autoVoiceHandledMessageIds: Record<string, true>
   inspiration: MeetInspiration
   loading: boolean
@@ -76,7 +91,7 @@ export const MEET_INITIAL_STATE: MeetState = {
   messages: [],
   messagePage: { ...EMPTY_MEET_MESSAGE_PAGE },
   waitingForNpc: false,
-  currentGeneration: { status: null, retryable: false, generationId: null, preview: null },
+  currentGeneration: { ...NO_MEET_GENERATION },
   currentBackgroundUrl: null,
   currentSceneNameSnapshot: null,
   currentSceneDescriptionSnapshot: null,
@@ -88,3 +103,5 @@ export const MEET_INITIAL_STATE: MeetState = {
   loading: false,
   lastError: null,
 }
+
+export const NO_SELECTION = { selectedCharacterIds: [], selectedGroupId: null, selectedGroupName: null }

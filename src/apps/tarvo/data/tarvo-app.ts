@@ -1,13 +1,14 @@
+import type { AppServiceDeps } from '@/core/app-service'
 import { createAppStore } from '@/core/app-store'
+import { TarvoActions } from './tarvo-actions'
+import { TarvoApi } from './tarvo-api'
+import { TARVO_APP_ID } from './tarvo-keys'
 import { initialTarvoState } from './tarvo-state'
 
-export function createTarvoApp() {
-  const store = createAppStore('tarvo', initialTarvoState())
-  const actions = {
-    clearSession: () => store.update(initialTarvoState()),
-    /** Another persona has another cart and other orders. */
-    clearMaskScoped: () => store.update(initialTarvoState()),
-    clearOrderList: () => store.update({ orders: null }),
-  }
-  return { store, actions, api: {} }
+export function createTarvoApp({ signal, commandRouter, httpBase, getAccessToken }: AppServiceDeps) {
+  const store = createAppStore(TARVO_APP_ID, initialTarvoState())
+  const api = new TarvoApi(httpBase, getAccessToken)
+  // Nothing that the server sends changes the shop; the router still has to confirm it.
+  commandRouter.register(TARVO_APP_ID, () => undefined)
+  return { store, actions: new TarvoActions(signal, store, api), api }
 }

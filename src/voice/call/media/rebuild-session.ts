@@ -96,6 +96,8 @@ function publish(call: RecoverableCall, session: VoiceCallSession, sampleRate: n
   const { state } = call
   state.session = session
   state.sampleRate = sampleRate
+  // What the old session told last no longer holds: the new one began with listening.
+  state.sessionState = 'listening'
   if (!replaceActiveVoiceCallSession(session)) call.publishActiveCall()
   bindVoiceCallTelemetryIds({ sessionId: session.sessionId })
   state.mediaNeedsEnsure = false

@@ -4,6 +4,7 @@ import { oneOf, trimmedText, type Dictionary } from '@/apps/chat/data/rules/read
 import { resolveRealtimeVoiceBase } from '@/apps/chat/data/voice-call-settings'
 import { codedError } from '@/core/gateway/coded-error'
 import { errorText, reportNativeStep } from '../bridge/native-steps'
+import { settledWithin } from '../settled-within'
 import { AsrWait, type AsrControl } from './asr-wait'
 import { dispatchServerMessage } from './server-messages'
 import type {
@@ -28,8 +29,6 @@ interface PendingControl {
 }
 
 const ignore = () => undefined
-const settledWithin = (work: Promise<unknown>, ms: number) =>
-  Promise.race([work.catch(ignore), new Promise((resolve) => setTimeout(resolve, ms))])
 const staleGeneration = () => codedError('generation_mismatch', 'stale voice generation')
 
 /** The control side of one call's voice: what may be said and heard, and in which order it is asked for. */

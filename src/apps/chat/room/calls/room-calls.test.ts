@@ -21,7 +21,7 @@ vi.mock('@/shell/navigation/use-shell-navigation', () => ({ useShellNavigation: 
 vi.mock('@/ui/dialog/use-dialog', () => ({ useDialog: () => fakes }))
 vi.mock('@/ui/toast/global-toast', () => ({ showCwGlobalToast: fakes.toast }))
 vi.mock('@/voice/data/call-telemetry', () => ({ reportVoiceCallStep: () => undefined }))
-vi.mock('./use-voice-setup', () => ({ useVoiceSetup: () => fakes.promptVoiceSetup }))
+vi.mock('@/ui/chat/use-voice-setup', () => ({ useVoiceSetup: () => fakes.promptVoiceSetup }))
 vi.mock('@/ui/chat/voice-call-tips', () => ({
   prefetchVoiceCallTips: () => undefined,
   showEntryBillingTipOnce: fakes.tip,

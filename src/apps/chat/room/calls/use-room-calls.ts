@@ -14,7 +14,7 @@ import type { RoomFacts } from '../page/use-room-conversation'
 import type { RoomComposer } from '../use-room-composer'
 import { peerProps } from './peer-props'
 import { useCallRecordings } from './use-call-recordings'
-import { useVoiceSetup } from './use-voice-setup'
+import { useVoiceSetup } from '@/ui/chat/use-voice-setup'
 
 const TRY_LATER = '请稍后重试'
 const CALL_REQUEST = '给我打语音'

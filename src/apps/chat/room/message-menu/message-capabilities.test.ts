@@ -10,6 +10,7 @@ const around = {
   isRecalled: (id: string) => id === 'recalled',
   isResending: (id: string) => id === 'resending',
   isTranslated: (id: string) => id === 'translated',
+  canCollect: (message: { id: string }) => message.id.startsWith('nice'),
 }
 const mine = { side: 'user', senderCharacterId: 'me' }
 const photo = { messageKind: 'image', canResendNpcImage: true }
@@ -43,6 +44,12 @@ test.each([
   ],
   ['a recalled text', { ...mine, id: 'recalled' }, '删除'],
   ['a voice memo', { messageKind: 'voice_memo' }, '删除'],
+  ['a voice memo that can be kept', { id: 'nice', messageKind: 'voice_memo' }, '收藏 删除'],
+  [
+    'a photo that is being taken anew',
+    { id: 'nice', messageKind: 'image', metadata: { imageResendStatus: 'processing' } },
+    '删除',
+  ],
   ['a call that rings', callTip('ringing'), ''],
   ['a call that is over', callTip('ended'), '删除'],
 ])('%s offers what fits it', (_what, message, labels) => {
@@ -52,6 +59,7 @@ test.each([
 test('a chat that is only read lets one copy', () => {
   const readOnly = { isReadOnly: true }
   expect(menu(mine, readOnly)).toBe('复制')
+  expect(menu({ ...mine, id: 'nice' }, readOnly)).toBe('复制 收藏')
   expect(menu({ id: 'last', canRequestZhTranslation: true }, readOnly)).toBe('复制')
   expect(menu({ messageKind: 'voice_memo' }, readOnly)).toBe('')
 })

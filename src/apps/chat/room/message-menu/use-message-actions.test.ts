@@ -55,6 +55,10 @@ function openMenu(messages: ChatMessage[]) {
       translatedIds: ref(new Set<string>()),
       translateMessage: () => undefined,
       hideMessageTranslation: () => undefined,
+      collectMessage: () => undefined,
+      openLens: () => undefined,
+      unsentImages: { tempIdOf: () => null, takeBack: async () => undefined },
+      isMenuBlocked: () => false,
     })
     return () => null
   })

@@ -3,11 +3,14 @@ import { useMe } from '@/core/root/session-lifecycle'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { copyTextToClipboard } from '@/platform/copy-text-to-clipboard'
 import { LocalStorageAdapter } from '@/platform/storage'
+import { canCollectChatMessage } from '@/ui/collect/chat-message-input'
 import { useLongPress } from '@/ui/components/use-long-press'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { ChatMessage } from '../../data/rules/chat-message'
 import type { RoomConversation } from '../contracts'
+import type { UnsentImages } from '../pending-media/use-unsent-images'
+import { collectViewer } from '../collect/collect-viewer'
 import { maybeShowAutoTranslateTip } from './auto-translate-tip'
 import type { IdSet } from './id-set'
 import {
@@ -35,13 +38,19 @@ export interface MessageActionsOptions {
   translatedIds: Readonly<Ref<ReadonlySet<string>>>
   translateMessage(messageId: string): unknown
   hideMessageTranslation(messageId: string): void
+  collectMessage(messageId: string): void
+  unsentImages: UnsentImages
+  /** For the photos that the character takes from now on. */
+  openLens(message: ChatMessage): void
+  /** While something else waits for a touch of the photo. */
+  isMenuBlocked(): boolean
 }
 
 export type MessageActions = ReturnType<typeof useMessageActions>
 
 /** The menu of a chat's messages, and everything that it does. */
 export function useMessageActions(room: RoomConversation, options: MessageActionsOptions) {
-  const { translatedIds, translateMessage, hideMessageTranslation } = options
+  const { translatedIds, translateMessage, hideMessageTranslation, unsentImages } = options
   const { user } = useMe()
   const mask = useEffectiveMask()
   const { alert } = useDialog()
@@ -51,12 +60,14 @@ export function useMessageActions(room: RoomConversation, options: MessageAction
   const { openEdit, ...edit } = useMessageEdit(room, hideMessageTranslation)
 
   const actions: Record<MessageAction, (message: ChatMessage) => unknown> = {
+    'switch-lens': options.openLens,
     'resend-image': ({ id }) => onResendNpcImage(id),
     regenerate,
     revoice: useRevoice(),
     translate,
     'hide-translation': ({ id }) => hideMessageTranslation(id),
     copy,
+    collect: ({ id }) => options.collectMessage(id),
     quote,
     edit: openEdit,
     recall: useRecall(room, options.recalledIds),
@@ -73,10 +84,16 @@ export function useMessageActions(room: RoomConversation, options: MessageAction
           isRecalled: (id) => options.recalledIds.value.has(id),
           isResending: (id) => options.resendingIds.value.has(id),
           isTranslated: (id) => translatedIds.value.has(id),
+          canCollect: (each) => canCollectChatMessage(each, collectViewer()),
         })
       : {}
+  const unsentImageTempId = computed(() =>
+    room.isReadOnly.value ? null : unsentImages.tempIdOf(targetId.value),
+  )
   const contextMenuActions = computed(() =>
-    messageActionMenuItems(capabilitiesOf(storedMessage(targetId.value))),
+    messageActionMenuItems(
+      unsentImageTempId.value ? { delete: true } : capabilitiesOf(storedMessage(targetId.value)),
+    ),
   )
   const contextMenuOpen = computed({
     get: () => contextMenuActions.value.length > 0,
@@ -84,13 +101,20 @@ export function useMessageActions(room: RoomConversation, options: MessageAction
       if (!isOpen) targetId.value = null
     },
   })
-  const longPress = useLongPress((id: string) => (targetId.value = id), { tolerancePx: 0 })
+  const longPress = useLongPress(
+    (id: string) => {
+      if (!options.isMenuBlocked()) targetId.value = id
+    },
+    { tolerancePx: 0 },
+  )
   watch(room.conversationId, () => (targetId.value = null))
 
   function onContextMenuAction(key: string): void {
+    const tempId = unsentImageTempId.value
     const message = storedMessage(targetId.value)
     const action = key as MessageAction
     targetId.value = null
+    if (tempId) return void unsentImages.takeBack(tempId)
     if (message && capabilitiesOf(message)[action]) void actions[action](message)
   }
 

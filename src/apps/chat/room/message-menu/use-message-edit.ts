@@ -4,7 +4,7 @@ import { SEND_BLOCKED_MESSAGE } from '@/core/guard/save-guards'
 import { useWechat } from '@/core/root/use-wechat'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { ChatMessage } from '../../data/rules/chat-message'
-import { chatSendErrorText, sendErrorMessage } from '../chat-send-errors'
+import { chatSendErrorText, sendErrorMessage } from '@/ui/chat/chat-send-errors'
 import type { RoomConversation } from '../contracts'
 import { useOutgoingGate } from '../sending/use-outgoing-gate'
 

@@ -1,7 +1,7 @@
 import { useWechat } from '@/core/root/use-wechat'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { ChatMessage } from '../../data/rules/chat-message'
-import { chatSendErrorText, sendErrorMessage } from '../chat-send-errors'
+import { chatSendErrorText, sendErrorMessage } from '@/ui/chat/chat-send-errors'
 import type { RoomConversation } from '../contracts'
 import { addId, removeId, type IdSet } from './id-set'
 import { useRoomRequest } from './use-room-request'

@@ -41,7 +41,9 @@ async function open(id = 'dm:me:ann', { held = [] as string[], anchorId = '' } =
   const room = { conversationId: ref(id), messages, isAtOldMessage: ref(anchorId !== '') }
   const blocks = computed(() => messages.value.map((message) => ({ id: message.id }) as ChatBubbleBlock))
   scope = effectScope()
-  const loading = scope.run(() => useRoomLoading(room as unknown as RoomConversation, { blocks, anchorId }))!
+  const loading = scope.run(() =>
+    useRoomLoading(room as unknown as RoomConversation, { blocks, anchorId, isEntering: ref(false) }),
+  )!
   await vi.advanceTimersByTimeAsync(0)
   return { ...loading, messages, error: loading.chatErrorCode }
 }

@@ -28,10 +28,12 @@ export interface RoomLoadingOptions {
   blocks: Readonly<Ref<readonly ChatBubbleBlock[]>>
   /** The message on which the chat was opened; '' for the newest ones. */
   anchorId: string
+  /** The first load of this conversation is still under way. */
+  isEntering: Readonly<Ref<boolean>>
 }
 
 /** Loads the conversation's messages, and says so when there is nothing to show. */
-export function useRoomLoading(room: RoomConversation, { blocks, anchorId }: RoomLoadingOptions) {
+export function useRoomLoading(room: RoomConversation, { blocks, anchorId, isEntering }: RoomLoadingOptions) {
   const wechat = useWechat()
   const mask = useEffectiveMask()
   const { conversationId, messages, isAtOldMessage } = room
@@ -46,9 +48,9 @@ export function useRoomLoading(room: RoomConversation, { blocks, anchorId }: Roo
   const isWaitingForMask = computed(() => conversationId.value !== '' && !account() && !messages.value.length)
   const loadingVisible = computed(() => {
     if (isWaitingForMask.value) return true
-    const { loadingOlder, loadingInitial, initialLoaded } = pageState.value ?? {}
+    const { loadingOlder, initialLoaded } = pageState.value ?? {}
     if (!conversationId.value || chatErrorCode.value !== null || loadingOlder) return false
-    return !blocks.value.length && (loadingInitial === true || !initialLoaded)
+    return isEntering.value || (!blocks.value.length && !initialLoaded)
   })
 
   function report(reason: string, fields: Record<string, unknown>): void {

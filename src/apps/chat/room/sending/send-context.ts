@@ -1,5 +1,4 @@
 import type { ChatMessageMetadata } from '../../data/rules/chat-message'
-import { isDictionary } from '../../data/rules/read-values'
 import type { ChatSendContext } from '../../data/rules/send-context'
 import { sendContextOf, type RoomConversation } from '../contracts'
 import { mentionScopeOf } from '../mentions'
@@ -22,34 +21,4 @@ export function withMentionScope(
   metadata: ChatMessageMetadata | null | undefined,
 ): ChatSendContext | null {
   return context?.isGroup ? { ...context, ...mentionScopeOf(metadata) } : context
-}
-
-/** Reads a context that was stored with an unfinished send. */
-export function normalizeChatSendContext(stored: unknown): ChatSendContext | undefined {
-  if (!isDictionary(stored)) return undefined
-  const { initiatorCharacterId, initiatorVirtualAccountId, activeMaskCharacterId } = stored
-  const { peerCharacterId, peerVirtualAccountId, participantCharacterIds } = stored
-  if (
-    typeof initiatorCharacterId !== 'string' ||
-    typeof initiatorVirtualAccountId !== 'string' ||
-    typeof activeMaskCharacterId !== 'string'
-  ) {
-    return undefined
-  }
-  const initiator = {
-    initiatorCharacterId,
-    initiatorVirtualAccountId,
-    activeMaskCharacterId,
-    initiatorIsUserControlled: stored.initiatorIsUserControlled === true,
-  }
-  if (stored.isGroup === true) {
-    if (!Array.isArray(participantCharacterIds)) return undefined
-    return {
-      isGroup: true,
-      ...initiator,
-      participantCharacterIds: participantCharacterIds.filter((id) => typeof id === 'string'),
-    }
-  }
-  if (typeof peerCharacterId !== 'string' || typeof peerVirtualAccountId !== 'string') return undefined
-  return { ...initiator, peerCharacterId, peerVirtualAccountId }
 }

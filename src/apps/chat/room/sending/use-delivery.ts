@@ -37,10 +37,12 @@ export function useDelivery(
     if (account) await wechat.loadFriendGraph(account)
   }
 
+  const resolveContext = (): Promise<ChatSendContext | null> => resolveSendContext(room, loadFriends)
+
   async function attempt(outgoing: Outgoing): Promise<{ messageId: string }> {
     const { conversationId, tempId, metadata, isSentByAnswer } = outgoing
     const isHere = room.conversationId.value === conversationId
-    const context = outgoing.context ?? (isHere ? await resolveSendContext(room, loadFriends) : null)
+    const context = outgoing.context ?? (isHere ? await resolveContext() : null)
     const { messageId } = await outgoing.submit(withMentionScope(context, metadata))
     if (isSentByAnswer) unsent.confirm(tempId)
     const read = wechat.confirmSentMessage(conversationId, tempId, messageId)
@@ -62,7 +64,7 @@ export function useDelivery(
     }
   }
 
-  return { deliver }
+  return { deliver, resolveContext }
 }
 
 /** The message is there; the next refresh brings it. */

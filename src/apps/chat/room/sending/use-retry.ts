@@ -19,6 +19,7 @@ export function useRetry(
   sends: MessageSends,
   unsent: ReturnType<typeof useUnsentSends>,
   passGate: ReturnType<typeof useOutgoingGate>,
+  retryRealImage: (temp: TempBubble) => void,
 ) {
   const wechat = useWechat()
 
@@ -48,7 +49,7 @@ export function useRetry(
     if (messageKind === 'voice') void sends.sendVoice(plain, secondsOf(temp))
     else if (messageKind === 'sticker') resendSticker(temp, conversationId)
     else if (messageKind === 'image') {
-      if (metadata?.aiMediaImage) bubbles.fail(tempId, '图片发送失败')
+      if (metadata?.aiMediaImage) retryRealImage(temp)
       else void sends.sendPhoto(plain, trimmedText(metadata?.imageUrl) || undefined)
     } else if (messageKind === 'quote' && quotedMessageId) {
       void sends.sendQuote({ ...written, quotedMessageId })

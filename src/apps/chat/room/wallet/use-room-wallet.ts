@@ -18,7 +18,7 @@ import { ORVIL_CARD_STATUS_UNREADABLE_TEXT, WALLET_DIRECT_ONLY_TEXT } from '../.
 import { getFreshWalletAccount } from '../../data/wallet-account-cache'
 import { cacheWalletNotice } from '../../data/wallet-notice-cache'
 import type { FoundMessage } from '../blocks/use-message-blocks'
-import { chatSendErrorText, isWalletEnvelopeExpiredError, sendErrorMessage } from '../chat-send-errors'
+import { chatSendErrorText, isWalletEnvelopeExpiredError, sendErrorMessage } from '@/ui/chat/chat-send-errors'
 import type { RoomFacts } from '../page/use-room-conversation'
 import type { RoomComposer } from '../use-room-composer'
 import { useTransferRequest } from './use-transfer-request'

@@ -5,7 +5,7 @@ import {
   walletSendBlockCode,
 } from '@/ui/chat/character-chat-settings'
 import { useDialog } from '@/ui/dialog/use-dialog'
-import { chatSendErrorText } from '../chat-send-errors'
+import { chatSendErrorText } from '@/ui/chat/chat-send-errors'
 import type { RoomFacts } from '../page/use-room-conversation'
 
 const REQUEST = '转我一点嘛。'

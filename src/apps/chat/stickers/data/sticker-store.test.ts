@@ -22,6 +22,13 @@ const requests = vi.fn(async (url: string, { method = 'GET' }: RequestInit = {})
 })
 const asked = () => requests.mock.calls.map(([url, init]) => `${init?.method} ${url.split('/').at(-1)}`)
 
+/** An answer that comes when the test lets it. */
+function held() {
+  let release: (response: Response) => void = () => undefined
+  const arrived = new Promise<Response>((resolve) => (release = resolve))
+  return { answer: () => arrived, release }
+}
+
 let users = 0
 beforeEach(() => {
   vi.useFakeTimers()
@@ -82,13 +89,13 @@ test('what fails to load leaves what is shown', async () => {
 })
 
 test('a late answer is not given to the next user', async () => {
-  let answer = (_: Response) => {}
-  server['GET my-stickers'] = () => new Promise((resolve) => (answer = resolve))
-  const late = store.loadStickerPacks()
+  const late = held()
+  server['GET my-stickers'] = late.answer
+  const loading = store.loadStickerPacks()
   await vi.waitFor(() => expect(asked()).toContain('GET my-stickers'))
   setAuthSession({ accessToken: 'other', userId: 'other' })
-  answer(json({ stickers: [sticker('private')] }))
-  await late
+  late.release(json({ stickers: [sticker('private')] }))
+  await loading
   expect(store.userStandaloneStickers.value).toEqual([])
 })
 
@@ -108,25 +115,25 @@ test.each([
 test('a deleted sticker leaves every own pack at once', async () => {
   await store.loadStickerPacks()
   server['DELETE my-stickers/a'] = () => new Response(null, { status: 204 })
-  let isOpen = (_: Response) => {}
-  server['GET my-sticker-packs'] = () => new Promise((resolve) => (isOpen = resolve))
+  const late = held()
+  server['GET my-sticker-packs'] = late.answer
   const deleting = store.deleteUserSticker('a')
   await vi.waitFor(() => expect(store.userPacks.value[0]?.coverStickerId).toBeNull())
   expect(store.userPacks.value[0]?.items.map(({ stickerId }) => stickerId)).toEqual(['b'])
   await vi.waitFor(() => expect(asked().at(-1)).toBe('GET my-sticker-packs'))
-  isOpen(json({}, 500))
+  late.release(json({}, 500))
   await deleting
 })
 
 test('a switch that is refused goes back alone', async () => {
   await store.loadStickerPacks()
-  let refuse = (_: Response) => {}
-  server['PATCH sticker-packs/bun/enabled'] = () => new Promise((resolve) => (refuse = resolve))
+  const late = held()
+  server['PATCH sticker-packs/bun/enabled'] = late.answer
   server['POST my-sticker-packs'] = () => json({ pack: pack('new', ['c']) })
   const switching = store.setStickerPackEnabled(' bun ', false)
   expect(titles()[0]).toBe('bun official false')
   await store.createUserStickerPack({ title: '新', stickers: [] })
-  refuse(json({}, 500))
+  late.release(json({}, 500))
   await expect(switching).rejects.toThrow()
   expect(titles()).toEqual(['bun official true', 'new user true', 'mine user true'])
   await expect(store.setStickerPackEnabled(' ', true)).rejects.toThrow('sticker_pack_not_found')

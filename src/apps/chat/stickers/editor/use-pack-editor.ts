@@ -97,7 +97,8 @@ export function usePackEditor(props: PackEditorProps) {
     const uploads = createStickerUploads()
     try {
       const pack = await send(await readInput(uploads))
-      if (!isStillHere()) return
+      // Another page lies above: this one is left open for whoever comes back to it.
+      if (!isStillHere()) return void (isSaving.value = false)
       setStickerPackReturnTarget(pack.id)
       goBack()
     } catch (error) {

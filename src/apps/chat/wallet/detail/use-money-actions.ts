@@ -13,7 +13,7 @@ import {
   WALLET_DIRECT_ONLY_TEXT,
 } from '../../data/rules/wallet-texts'
 import type { WalletMessageSnapshot } from '../../data/wallet-notice-cache'
-import { chatSendErrorText, isWalletEnvelopeExpiredError } from '../../room/chat-send-errors'
+import { chatSendErrorText, isWalletEnvelopeExpiredError } from '@/ui/chat/chat-send-errors'
 import { findWalletPeer } from '../wallet-peer'
 
 /** Takes the money, or sends it back. */

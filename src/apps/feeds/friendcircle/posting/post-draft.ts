@@ -7,6 +7,7 @@ import { newClientId } from '@/platform/client-ids'
 import type { FriendCircleVisibleFriend } from '../data/friendcircle-records'
 import { pendingPostId, upsertPendingFriendCirclePost } from '../data/pending-posts'
 import { draftImages, readyImages } from './draft-images'
+import { queuePicturePost } from './picture-post-tasks'
 import { publishPost } from './publish-post'
 import {
   readVisibility,
@@ -91,14 +92,16 @@ function publish(): boolean {
       authorVirtualAccountId,
       createdAt: new Date().toISOString(),
     }
-    upsertPendingFriendCirclePost(pending)
-    void publishPost(pending, {
+    const post = {
       body: pending.body,
       images,
       visibilityMode: mode,
       selectedFriendCharacterIds: friends.map((friend) => friend.characterId),
       selectedFriendVirtualAccountIds: friends.map((friend) => friend.virtualAccountId),
-    })
+    }
+    upsertPendingFriendCirclePost(pending)
+    if (mode !== 'private' && images.length) queuePicturePost(pending, post)
+    else void publishPost(pending, post)
     storeVisibility(preferenceKey(), visibility.value)
     resetDraft()
     return true

@@ -73,6 +73,7 @@ export function previewSlideCapabilities(slide: FriendCirclePreviewSlide | null)
   return {
     generated: slide?.generated ?? false,
     canWatermark: slide?.generated ?? false,
+    canSwitchLens: slide?.generated === true && slide.characterId !== '',
     canSave,
     saveBlockedText: canSave ? '' : (slide?.saveBlockedText ?? ''),
   }

@@ -1,0 +1,46 @@
+import { expect, test } from '@playwright/test'
+import { newUser } from './fixtures'
+
+test('a character reminds at the chosen time, and leaves a topic alone', async ({ page }) => {
+  await newUser(page)
+  const tap = (name: string | RegExp) => page.getByRole('button', { name }).click()
+  const notice = page.locator('.chat-memory-suppression-notice')
+  await page.goto('/app/')
+  await page.locator('.conversation-row', { hasText: '林夏' }).click()
+
+  await page.locator('.chat-plus-btn').click()
+  await tap('小指令')
+  await tap('知道了')
+  await tap(/^提醒我/)
+  await page.getByPlaceholder('写下要提醒的事').fill('喝水')
+  await tap(/^时间/)
+  await page.getByRole('tab', { name: '每天' }).click()
+  await page.getByRole('listbox', { name: '日期' }).press('ArrowDown')
+  await tap('完成')
+  await expect(page.getByRole('button', { name: /^时间/ })).toContainText('每天')
+  await tap('发送')
+  await expect(notice).toContainText('她记在了日程上')
+  await expect(page.locator('.side-user .chat-bubble')).toHaveText(/^每天.+提醒我喝水$/)
+
+  await page.locator('.chat-plus-btn').click()
+  await tap('小指令')
+  await tap(/^不要提起/)
+  await page.getByPlaceholder('写下具体话题').fill('前任')
+  await tap('发送')
+  await expect(page.locator('.side-user .chat-bubble').last()).toHaveText('不要再提前任')
+  await expect(notice).toContainText('Ta决定收起这个话题')
+})
+
+test('the first photo of a character is explained', async ({ page }) => {
+  await newUser(page)
+  const intro = page.locator('.lens-intro')
+  await page.goto('/app/')
+  await page.locator('.conversation-row', { hasText: '林夏' }).click()
+  await page.getByPlaceholder('发送消息...').fill('拍张照片给我')
+  await page.keyboard.press('Enter')
+  await expect(intro).toContainText('现在 Ta 会发照片了', { timeout: 40_000 })
+  await page.getByRole('button', { name: '图片消息' }).click()
+  await expect(intro).toContainText('长按页面')
+  await page.keyboard.press('Escape')
+  await expect(intro).toHaveCount(0)
+})

@@ -1,0 +1,31 @@
+import { matchSmallCommand } from '../../src/apps/chat/room/small-commands/match-small-command'
+import type { SmallCommandId } from '../../src/apps/chat/room/small-commands/small-commands'
+import type { Backend } from '../context'
+import type { CharacterRecord } from '../domains/characters'
+import { membersOf, type Conversation } from './records'
+import { onUserMessage } from './sending'
+
+export interface Told {
+  text: string
+  character: CharacterRecord
+  persona: CharacterRecord
+  conversation: Conversation
+}
+
+/** What the user writes to a character in a chat between the two. */
+export function onTold(backend: Backend, act: (told: Told) => void): void {
+  onUserMessage(backend, ({ body, messageKind, senderVirtualAccountId }, conversation) => {
+    if (messageKind !== 'text' || conversation.kind !== 'direct') return
+    const members = membersOf(backend, conversation)
+    const persona = members.find(({ virtualAccountId }) => virtualAccountId === senderVirtualAccountId)
+    const character = members.find(({ characterType }) => characterType === 'npc')
+    if (persona && character) act({ text: body, character, persona, conversation })
+  })
+}
+
+/** The user asks a character for something by one of the phone's small commands. */
+export function onSmallCommand(backend: Backend, id: SmallCommandId, act: (told: Told) => void): void {
+  onTold(backend, (told) => {
+    if (matchSmallCommand(told.text)?.id === id) act(told)
+  })
+}

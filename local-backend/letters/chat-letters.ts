@@ -1,0 +1,59 @@
+import type { Backend } from '../context'
+import { deliver } from '../chat/delivery'
+import { sayLine } from '../chat/language-gate'
+import { onLetterAnswered } from '../chat/message-actions'
+import { onTold } from '../chat/small-commands'
+import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
+import type { StoredLetter } from './records'
+import { askedLetterOf, type Writing } from './writing'
+
+const WRITING_MS = 9000
+const ANSWER_MS = 1800
+const WISH = /给我[写寄][^，。]{0,4}信|[写寄]一?封信给我|write me a letter/i
+
+type Keep = (
+  writing: Writing,
+  chat: StoredLetter['chat'],
+  persona: CharacterRecord,
+  writer: CharacterRecord,
+) => void
+
+/** Whoever is asked for a letter in a chat writes one there, with a question; `keep` puts it into the mailbox too. */
+export function writeLettersInChats(backend: Backend, keep: Keep): void {
+  onTold(backend, ({ text, character, persona, conversation }) => {
+    if (!WISH.test(text)) return
+    backend.later(WRITING_MS, () => {
+      const { salutation, body, translation, look, skin, submitCopy, options } = askedLetterOf(
+        character,
+        persona,
+      )
+      const message = deliver(backend, conversation, {
+        senderVirtualAccountId: character.virtualAccountId,
+        messageKind: 'handwritten_letter',
+        body: '拆开看看',
+        canRequestZhTranslation: translation !== null,
+        metadata: {
+          paperBody: `${salutation}\n\n${body}`,
+          senderName: character.displayName,
+          letterSkinKey: skin,
+          letterReply: {
+            heading: '回信',
+            submitCopy,
+            options: options.map(({ key, label }) => ({ key, label })),
+          },
+        },
+      })
+      const { conversationLocalId, id: messageId } = message
+      keep({ salutation, body, translation, look }, { conversationLocalId, messageId }, persona, character)
+    })
+  })
+
+  onLetterAnswered(backend, (letter, conversation, chosen) => {
+    const writer = findByVirtualAccount(backend, letter.senderVirtualAccountId ?? '')
+    const reader = conversation.memberAccounts.find((account) => account !== letter.senderVirtualAccountId)
+    const persona = findByVirtualAccount(backend, reader ?? '')
+    if (!writer || !persona) return
+    const line = askedLetterOf(writer, persona).options.find(({ key }) => key === chosen)?.answer
+    if (line) backend.later(ANSWER_MS, () => void sayLine(backend, conversation, writer, line))
+  })
+}

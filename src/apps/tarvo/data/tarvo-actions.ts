@@ -1,0 +1,223 @@
+import type { MiniAppStore } from '@/core/app-store'
+import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
+import type { SignalAck } from '@/core/gateway/signal-types'
+import type { TarvoCartPaintInput } from './cart-painting'
+import { CartWriter, type SubmitTarvoSignal } from './cart-writer'
+import { LoadGuard } from './load-guard'
+import type { TarvoApi } from './tarvo-api'
+import { TARVO_APP_ID, tarvoThreadScene, type TarvoThreadRole } from './tarvo-keys'
+import { TarvoLoaders } from './tarvo-loaders'
+import type { TarvoOrder } from './tarvo-records'
+import { initialTarvoState, type TarvoState } from './tarvo-state'
+
+export interface TarvoCheckoutInput {
+  shopIds?: string[]
+  shopId?: string
+  deliveryFeeCents?: number
+  addressSnapshot?: string
+  /** The friend who gets the food as a gift. */
+  recipientCharacterId?: string
+  remark?: string
+}
+
+interface ThreadOf {
+  orderId: string
+  role: TarvoThreadRole
+}
+
+/** Everything that can be done in the shop. */
+export class TarvoActions extends TarvoLoaders {
+  private readonly submit: SubmitTarvoSignal
+
+  constructor(signal: Pick<SignalSubmitter, 'submit'>, store: MiniAppStore<TarvoState>, api: TarvoApi) {
+    const guard = new LoadGuard()
+    const submit: SubmitTarvoSignal = (kind, payload, clientEventId) =>
+      signal.submit(TARVO_APP_ID, kind, payload, clientEventId, { mode: 'interactive' })
+    super(store, api, guard, new CartWriter(submit, store, api, guard))
+    this.submit = submit
+  }
+
+  clearSession(): void {
+    this.guard.startEpoch()
+    this.pagesInFlight = new Set()
+    this.cart.forget()
+    this.store.update(initialTarvoState())
+  }
+
+  /** Another persona has other orders. */
+  clearMaskScoped(): void {
+    this.guard.startEpoch()
+    this.store.update({ orders: null, mine: null })
+  }
+
+  clearOrderList(): void {
+    this.guard.begin('orders')
+    this.guard.begin('mine')
+    this.store.update({ orders: null, mine: null })
+  }
+
+  fetchStreets = () => this.api.fetchStreets()
+  fetchStreetDetail = (...given: Parameters<TarvoApi['fetchStreetDetail']>) =>
+    this.api.fetchStreetDetail(...given)
+  fetchShopDetail = (shopId: string) => this.api.fetchShopDetail(shopId)
+  fetchOrderDetail = (orderId: string) => this.api.fetchOrderDetail(orderId)
+  fetchSkuDetail = (skuId: string) => this.api.fetchSkuDetail(skuId)
+  fetchShopReviews = (...given: Parameters<TarvoApi['fetchShopReviews']>) =>
+    this.api.fetchShopReviews(...given)
+  fetchWishes = () => this.api.fetchWishes()
+  fetchThread = (orderId: string, role: string) => this.api.fetchThread(orderId, role)
+
+  /** False when the quantity is refused; then nothing was shown or sent. */
+  upsertCartItem(input: TarvoCartPaintInput, clientEventId?: string): boolean {
+    return this.cart.upsert(input, clientEventId)
+  }
+
+  removeCartItem(skuId: string, clientEventId?: string): void {
+    this.cart.remove(skuId, clientEventId)
+  }
+
+  dismissCartError(): void {
+    this.cart.dismissError()
+  }
+
+  async checkout(input: TarvoCheckoutInput, clientEventId?: string): Promise<{ orderIds: string[] }> {
+    const given = input.shopIds?.length ? input.shopIds : [input.shopId ?? '']
+    const shopIds = given.map((id) => id.trim()).filter(Boolean)
+    const [shopId] = shopIds
+    if (!shopId) throw new Error('tarvo_shop_id_invalid')
+    await this.cart.settled()
+
+    const isOne = shopIds.length === 1
+    const { deliveryFeeCents: fee } = input
+    const texts = Object.entries({
+      addressSnapshot: input.addressSnapshot?.trim(),
+      recipientCharacterId: input.recipientCharacterId?.trim(),
+      remark: input.remark?.trim(),
+    }).filter(([, text]) => text)
+    const payload = {
+      ...(isOne ? { shopId } : { shopIds }),
+      ...(isOne && Number.isSafeInteger(fee) && fee! >= 0 && { deliveryFeeCents: fee }),
+      ...Object.fromEntries(texts),
+    }
+    const ack = await this.submit('tarvo.checkout', payload, clientEventId)
+    await Promise.all([this.loadCart(), this.loadOrders().catch(() => undefined)])
+    return { orderIds: this.orderIdsOf(ack, isOne ? shopId : null) }
+  }
+
+  private orderIdsOf(ack: SignalAck, onlyShopId: string | null): string[] {
+    const told = ack.orderIds?.filter(Boolean) ?? []
+    if (told.length || !onlyShopId) return told
+    const orderId =
+      ack.orderId ?? this.store.getState().orders?.find(({ shopId }) => shopId === onlyShopId)?.id
+    return orderId ? [orderId] : []
+  }
+
+  async confirmReceipt(orderId: string, clientEventId?: string): Promise<TarvoOrder> {
+    await this.submit('tarvo.order.confirm_receipt', { orderId }, clientEventId)
+    return this.loadOrder(orderId)
+  }
+
+  async markOrderShared(orderId: string): Promise<void> {
+    await this.submit('tarvo.order.share', { orderId })
+    const isOpen = this.store.getState().orderById[orderId]
+    await Promise.all([this.loadOrders(), isOpen && this.loadOrder(orderId)])
+  }
+
+  async cancelOrder(orderId: string, clientEventId?: string): Promise<void> {
+    await this.submit('tarvo.order.cancel', { orderId }, clientEventId)
+    await this.loadOrders()
+  }
+
+  async submitWish(text: string, clientEventId?: string): Promise<void> {
+    await this.submit('tarvo.shop_birth.wish', { text: text.trim() }, clientEventId)
+  }
+
+  async cancelWish(wishId: string, clientEventId?: string): Promise<void> {
+    await this.submit('tarvo.shop_birth.cancel', { birthId: wishId }, clientEventId)
+  }
+
+  async blockShop(shopId: string): Promise<void> {
+    const { shops } = this.store.getState()
+    this.store.update({ shops: shops?.filter(({ id }) => id !== shopId) ?? null, lastError: null })
+    try {
+      await this.submit('tarvo.shop.block', { shopId })
+    } catch (error) {
+      await this.loadHome().catch(() => undefined)
+      throw error
+    }
+    const { blockedShopIds } = this.store.getState()
+    this.store.update({ blockedShopIds: [...new Set([...blockedShopIds, shopId])] })
+  }
+
+  async submitReview(
+    { orderId, rating, body }: { orderId: string; rating: number; body?: string },
+    clientEventId?: string,
+  ): Promise<void> {
+    const text = body?.trim()
+    await this.submit('tarvo.review.submit', { orderId, rating, ...(text && { body: text }) }, clientEventId)
+  }
+
+  async deleteReview(shopId: string, reviewId: string): Promise<void> {
+    const reviews = () => this.store.getState().reviewsByShopId[shopId] ?? []
+    const isThere = () => reviews().some(({ id }) => id === reviewId)
+    const show = (list: ReturnType<typeof reviews>) =>
+      this.store.update({ reviewsByShopId: { ...this.store.getState().reviewsByShopId, [shopId]: list } })
+    if (!isThere()) return
+    const before = reviews()
+    this.guard.begin(`reviews:${shopId}`)
+    show(before.filter(({ id }) => id !== reviewId))
+    try {
+      await this.submit('tarvo.review.delete', { reviewId })
+    } catch (error) {
+      if (!isThere()) show(before)
+      throw error
+    }
+    // The shop's rating follows.
+    await this.loadShop(shopId).catch(() => undefined)
+  }
+
+  /** The id of the new message, when the server names it. */
+  async sendThreadMessage(
+    { body, ...thread }: ThreadOf & { body: string },
+    clientEventId?: string,
+  ): Promise<string | null> {
+    const ack = await this.submitTarvoThreadSignal('chat.send', thread, { body: body.trim() }, clientEventId)
+    return ack.chatMessageId?.trim() || null
+  }
+
+  async editThreadMessage(
+    { body, messageId, ...thread }: ThreadOf & { messageId: string; body: string },
+    clientEventId?: string,
+  ): Promise<void> {
+    const payload = { messageId, body: body.trim() }
+    await this.submitTarvoThreadSignal('chat.edit', thread, payload, clientEventId)
+  }
+
+  async deleteThreadMessage(
+    { messageId, ...thread }: ThreadOf & { messageId: string },
+    clientEventId?: string,
+  ): Promise<void> {
+    await this.submitTarvoThreadSignal('chat.delete_message', thread, { messageId }, clientEventId)
+  }
+
+  async deleteThread(thread: ThreadOf, clientEventId?: string): Promise<void> {
+    await this.submitTarvoThreadSignal('chat.delete_thread', thread, {}, clientEventId)
+  }
+
+  async markThreadRead(
+    { messageId, ...thread }: ThreadOf & { messageId: string },
+    clientEventId?: string,
+  ): Promise<void> {
+    await this.submitTarvoThreadSignal('chat.read', thread, { messageId }, clientEventId)
+  }
+
+  private submitTarvoThreadSignal(
+    kind: string,
+    { orderId, role }: ThreadOf,
+    payload: object,
+    clientEventId?: string,
+  ): Promise<SignalAck> {
+    const place = { scene: tarvoThreadScene(role), documentId: orderId }
+    return this.submit(kind, { ...place, ...payload }, clientEventId)
+  }
+}

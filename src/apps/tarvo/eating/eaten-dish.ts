@@ -1,0 +1,4 @@
+export interface EatenDish {
+  title: string
+  coverUrl?: string | null
+}
