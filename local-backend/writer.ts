@@ -3,6 +3,7 @@ import { matchSmallCommand } from '../src/apps/chat/room/small-commands/match-sm
 import { readReminder } from './chat/reminder-sentence'
 import type { CharacterRecord } from './domains/characters'
 import { COMMAND_ANSWERS } from './people/command-answers'
+import { asksForLetter, LETTER_PROMISES } from './people/letters'
 import { MANNERS, TRANSLATIONS, type Manner } from './people/manners'
 import { factsIn, topicOf } from './people/topics'
 
@@ -48,6 +49,7 @@ export function writeReply(character: CharacterRecord, { said, answered }: TalkS
 }
 
 function answersToCommand(text: string): string[][] | undefined {
+  if (asksForLetter(text)) return LETTER_PROMISES
   const command = readReminder(text) ? 'remind_me' : matchSmallCommand(text)?.id
   return command && COMMAND_ANSWERS[command]
 }

@@ -44,12 +44,15 @@ interface Post {
   likes: string[]
   comments: Comment[]
   createdAt: string
+  /** A photo of the character's own, made when somebody asks for it. */
+  photo?: { key: string; askedAt?: number }
 }
 
 const APP = 'vidavodidoraredezid'
 const BASE = '/v1/friendcircle'
 const HOUR = 3_600_000
 const MAX_BODY = 1500
+const PHOTO_MS = 7000
 
 /** Nobody repeats below a post what was said there. */
 function pick(lines: readonly string[], { comments }: Post): string {
@@ -217,8 +220,35 @@ export const friendcircle: CreateDomain = (backend) => {
     return { post, found }
   }
 
+  const photoSettings = backend.state.slice<Record<string, Record<string, unknown>>>(
+    'friendcircleImages',
+    () => ({}),
+  )
+  const settingsPath = `${BASE}/image-settings/:id`
+  const settingsOf = (context: RequestContext) => {
+    const { id } = ownCharacter(backend, context.get('session').userId, context.req.param('id') ?? '')
+    return (photoSettings[id] ??= { imageEnabled: true, autoView: false })
+  }
+
   return {
     routes(app) {
+      app.get(settingsPath, (context) => context.json(settingsOf(context)))
+      app.patch(settingsPath, async (context) => {
+        const { imageEnabled, autoView } = await readJson(context)
+        const settings = settingsOf(context)
+        if (typeof imageEnabled === 'boolean') settings.imageEnabled = imageEnabled
+        if (typeof autoView === 'boolean') settings.autoView = autoView
+        backend.state.changed()
+        return context.json(settings)
+      })
+      app.post(`${BASE}/posts/:id/image`, (context) => {
+        const viewer = viewerOf(context)
+        const post = visiblePosts(viewer).find(({ postId }) => postId === context.req.param('id'))
+        if (!post?.photo) throw new ApiFailure(404, 'post_not_found')
+        post.photo.askedAt ??= Date.now()
+        backend.state.changed()
+        return context.json({ status: 'processing', item: postToWire(backend, viewer, post) })
+      })
       app.get(`${BASE}/feed`, (context) => {
         const viewer = viewerOf(context)
         const isMine = context.req.query('scope') === 'mine'
@@ -334,9 +364,10 @@ function seed(backend: Backend, posts: Post[], userId: string): void {
   const people = charactersOf(backend, userId)
   const idOf = (key: string) => people.find(({ manner }) => manner === key)?.id ?? ''
   for (const author of people) {
-    for (const { body, hoursAgo, likes = [] } of FIRST_POSTS[author.manner ?? ''] ?? []) {
+    for (const { body, hoursAgo, likes = [], photo } of FIRST_POSTS[author.manner ?? ''] ?? []) {
       posts.push({
         ...characterPost(author, body),
+        ...(photo && { photo: { key: photo } }),
         likes: likes.map(idOf).filter(Boolean),
         createdAt: new Date(Date.now() - hoursAgo * HOUR).toISOString(),
       })
@@ -378,6 +409,7 @@ function postToWire(backend: Backend, viewer: CharacterRecord, post: Post) {
     canManage: isMine,
     body: post.body,
     media: post.images.map(({ objectKey, mime }) => ({ objectKey, mime, url: mediaUrl(objectKey) })),
+    ...(post.photo && photoToWire(post.photo, backend.settings.instant)),
     visibilityMode: post.visibilityMode,
     visibleFriends: isMine
       ? post.visibleTo.flatMap((id) => {
@@ -393,6 +425,15 @@ function postToWire(backend: Backend, viewer: CharacterRecord, post: Post) {
     likedBy: post.likes.map((characterId) => ({ characterId, displayName: nameOf(characterId) })),
     likeCount: post.likes.length,
     createdAt: post.createdAt,
+  }
+}
+
+function photoToWire({ key, askedAt }: NonNullable<Post['photo']>, isInstant: boolean) {
+  const isReady = askedAt !== undefined && (isInstant || Date.now() - askedAt >= PHOTO_MS)
+  const objectKey = `images/generate/${key}.svg`
+  return {
+    imageStatus: isReady ? 'completed' : askedAt === undefined ? 'idle' : 'processing',
+    ...(isReady && { media: [{ objectKey, url: mediaUrl(objectKey) }] }),
   }
 }
 

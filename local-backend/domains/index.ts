@@ -6,6 +6,7 @@ import { assistant } from './assistant'
 import { autoPostPrefs } from './auto-post-prefs'
 import { batteryStore } from './battery-store'
 import { beautyPackages } from './beauty-packages'
+import { autoTriggerPrefs } from './auto-trigger-prefs'
 import { bonds } from './bonds'
 import { calls } from './calls'
 import { characterEditor } from './character-editor'
@@ -22,6 +23,7 @@ import { contentTranslations } from './content-translations'
 import { dailyReward } from './daily-reward'
 import { editorTemplates } from './editor-templates'
 import { engagement } from './engagement'
+import { eventMemory } from './event-memory'
 import { feedback } from './feedback'
 import { friendcircle } from './friendcircle'
 import { friendRequests } from './friend-requests'
@@ -43,6 +45,7 @@ import { officialLinks } from './official-links'
 import { partnerProgram } from './partner-program'
 import { pet } from './pet'
 import { proactivePrompt } from './proactive-prompt'
+import { proactiveSettings } from './proactive-settings'
 import { prompts } from './prompts'
 import { referencePhotos } from './reference-photos'
 import { scopedPrefs } from './scoped-prefs'
@@ -112,7 +115,10 @@ export const domains: CreateDomain[] = [
   bonds,
   autoPostPrefs,
   userSettings,
+  proactiveSettings,
   proactivePrompt,
+  autoTriggerPrefs,
+  eventMemory,
   updateNotes,
   officialLinks,
   cloudInference,

@@ -2,10 +2,11 @@ import { openDirectConversation } from '../chat/delivery'
 import { sayLine } from '../chat/language-gate'
 import { directId } from '../chat/records'
 import type { Backend, CreateDomain } from '../context'
-import { ApiFailure } from '../http'
+import { ApiFailure, isRecord, readJson, text } from '../http'
 import { MARKETPLACE, type MarketplacePerson } from '../people/marketplace'
 import { activePersonaOf, addCharacter, charactersOf, type CharacterRecord } from './characters'
 import { areFriends, befriend } from './friends'
+import { mediaUrl, ownMediaKey } from './media'
 
 const PAGE = 30
 
@@ -19,6 +20,10 @@ export const marketplace: CreateDomain = (backend) => ({
 
     app.post('/v1/tuijian/templates/:id/add-friend', (context) =>
       context.json(addMarketplaceFriend(backend, context.get('session').userId, context.req.param('id'))),
+    )
+
+    app.post('/v1/tuijian/characters', async (context) =>
+      context.json(createOwn(backend, context.get('session').userId, await readJson(context))),
     )
 
     app.get('/v1/tuijian/my-characters', (context) => {
@@ -54,6 +59,42 @@ export function addMarketplaceFriend(backend: Backend, userId: string, id: strin
     })
   }
   return { conversationLocalId: conversation.conversationLocalId, characterId: friend.id }
+}
+
+/** A character of the user's own making, who knows the present persona from the start. */
+function createOwn(backend: Backend, userId: string, given: Record<string, unknown>) {
+  const displayName = text(given.displayName).trim().slice(0, 128)
+  if (!displayName) throw new ApiFailure(400, 'display_name_required', '角色姓名不能为空')
+  const persona = activePersonaOf(backend, userId)
+  if (!persona) throw new ApiFailure(400, 'no_active_mask', '请先选择当前身份')
+  const clientEventId = text(given.clientEventId)
+  const known = charactersOf(backend, userId).find((each) => clientEventId && each.madeBy === clientEventId)
+  const avatarObjectKey = given.avatarObjectKey ? ownMediaKey(backend, userId, given.avatarObjectKey) : null
+  const character =
+    known ??
+    addCharacter(backend, {
+      characterType: 'npc',
+      ownerUserId: userId,
+      displayName,
+      madeBy: clientEventId,
+      structuredProfile: isRecord(given.structuredProfile) ? given.structuredProfile : {},
+      editorTemplateKey: text(given.editorTemplateKey) || 'ca_tuijian',
+      ttsVoiceId: text(given.ttsVoiceId) || null,
+      cultivationType: given.cultivationType === 'cultivate' ? 'cultivate' : null,
+      avatarObjectKey,
+      avatarUrl: avatarObjectKey ? mediaUrl(avatarObjectKey) : '',
+    })
+  befriend(backend, persona, character)
+  const conversation = openDirectConversation(backend, persona.virtualAccountId, character.virtualAccountId)
+  if (!known) {
+    backend.later(1200, () => {
+      sayLine(backend, conversation, character, `我是${character.displayName}，终于见到你了`)
+    })
+  }
+  return {
+    character: characterToWire(backend, character),
+    conversationLocalId: conversation.conversationLocalId,
+  }
 }
 
 const portraitOf = ({ key }: MarketplacePerson) => `/media/portraits/${key}.svg`

@@ -3,18 +3,10 @@ import { conversationFor } from '../chat/delivery'
 import { messagesIn } from '../chat/records'
 import type { CreateDomain } from '../context'
 import { findByVirtualAccount } from './characters'
+import { proactiveSettingOf } from './proactive-settings'
 
 /** Somebody who has hardly been spoken to doesn't ask. */
 const LEAST_MESSAGES = 6
-
-interface ProactiveSetting {
-  enabled?: boolean
-  promptDismissedAt?: string
-}
-
-interface UserSettings {
-  byUser: Record<string, { characters?: Record<string, ProactiveSetting> } | undefined>
-}
 
 /** A character that may not write first asks once, in its chat, whether it may after all. */
 export const proactivePrompt: CreateDomain = (backend) => ({
@@ -24,8 +16,7 @@ export const proactivePrompt: CreateDomain = (backend) => ({
       const conversation = conversationFor(backend, account, context.req.param('id'))
       const others = conversation.memberAccounts.filter((each) => each !== account)
       const character = others.length === 1 ? findByVirtualAccount(backend, others[0]!) : null
-      const { byUser } = backend.state.slice<UserSettings>('userSettings', () => ({ byUser: {} }))
-      const setting = character && byUser[context.get('session').userId]?.characters?.[character.id]
+      const setting = character && proactiveSettingOf(backend, character)
       const isClose = messagesIn(backend, conversation.conversationLocalId).length >= LEAST_MESSAGES
       if (!character || !isClose || setting?.enabled !== false || setting.promptDismissedAt) {
         return context.json({ show: false })

@@ -3,13 +3,13 @@ import { deliver } from '../chat/delivery'
 import { sayLine } from '../chat/language-gate'
 import { onLetterAnswered } from '../chat/message-actions'
 import { onTold } from '../chat/small-commands'
+import { asksForLetter } from '../people/letters'
 import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
 import type { StoredLetter } from './records'
 import { askedLetterOf, type Writing } from './writing'
 
 const WRITING_MS = 9000
 const ANSWER_MS = 1800
-const WISH = /给我[写寄][^，。]{0,4}信|[写寄]一?封信给我|write me a letter/i
 
 type Keep = (
   writing: Writing,
@@ -21,19 +21,16 @@ type Keep = (
 /** Whoever is asked for a letter in a chat writes one there, with a question; `keep` puts it into the mailbox too. */
 export function writeLettersInChats(backend: Backend, keep: Keep): void {
   onTold(backend, ({ text, character, persona, conversation }) => {
-    if (!WISH.test(text)) return
+    if (!asksForLetter(text)) return
     backend.later(WRITING_MS, () => {
-      const { salutation, body, translation, look, skin, submitCopy, options } = askedLetterOf(
-        character,
-        persona,
-      )
+      const { writing, skin, submitCopy, options } = askedLetterOf(character, persona)
       const message = deliver(backend, conversation, {
         senderVirtualAccountId: character.virtualAccountId,
         messageKind: 'handwritten_letter',
         body: '拆开看看',
-        canRequestZhTranslation: translation !== null,
+        canRequestZhTranslation: writing.translation !== null,
         metadata: {
-          paperBody: `${salutation}\n\n${body}`,
+          paperBody: `${writing.salutation}\n\n${writing.body}`,
           senderName: character.displayName,
           letterSkinKey: skin,
           letterReply: {
@@ -44,7 +41,7 @@ export function writeLettersInChats(backend: Backend, keep: Keep): void {
         },
       })
       const { conversationLocalId, id: messageId } = message
-      keep({ salutation, body, translation, look }, { conversationLocalId, messageId }, persona, character)
+      keep(writing, { conversationLocalId, messageId }, persona, character)
     })
   })
 

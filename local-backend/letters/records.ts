@@ -99,7 +99,8 @@ export function letterToWire(backend: Backend, letter: StoredLetter, tierTitle: 
   const isMine = isOwn(letter)
   const isCapsule = letter.mailboxKey === 'time_capsule'
   const sealed = letter.openedAt === null && (isMine ? isCapsule : true)
-  const readable = !locked && (isMine || !sealed)
+  // A seal is broken on the phone: the text is already in the envelope.
+  const readable = !locked
   const selfAddressed = letter.peerId === letter.personaId
   const [senderName, recipientName] = isMine ? [me, ta] : [ta, me]
   return {

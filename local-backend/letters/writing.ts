@@ -30,11 +30,9 @@ function written(
 /** With the answers that it offers. */
 export function askedLetterOf(writer: CharacterRecord, reader: CharacterRecord) {
   const manner = ownManner(writer)
-  return {
-    ...written(manner.asked.body, manner, { me: reader.displayName }),
-    ...manner.asked,
-    skin: manner.envelope,
-  }
+  const { submitCopy, options, body } = manner.asked
+  const writing = written(body, manner, { me: reader.displayName })
+  return { writing, submitCopy, options, skin: manner.envelope }
 }
 
 export function firstLetterOf(writer: CharacterRecord, reader: CharacterRecord): Writing {

@@ -151,3 +151,12 @@ export const LETTER_TRANSLATIONS: Record<string, string> = {
   'I am keeping it above the oven, where it is warm.': '我把它放在烤箱上面，那里很暖和。',
   'Come by soon. I will teach you the shoe bread.': '快点来吧，我教你做那个像鞋子的面包。',
 }
+
+export const asksForLetter = (text: string): boolean =>
+  /给我[写寄][^，。]{0,4}信|[写寄]一?封信给我|write me a letter/i.test(text)
+
+export const LETTER_PROMISES = [
+  ['好，给我一点时间', '我去找信纸'],
+  ['现在就写，别催'],
+  ['你等等，有些话要慢慢写'],
+]

@@ -1,5 +1,8 @@
-/** What characters have posted before the user came, oldest first, and hours ago. */
-export const FIRST_POSTS: Record<string, { body: string; hoursAgo: number; likes?: string[] }[]> = {
+/** What characters have posted before the user came, oldest first, and hours ago; some with a photo to look at. */
+export const FIRST_POSTS: Record<
+  string,
+  { body: string; hoursAgo: number; likes?: string[]; photo?: string }[]
+> = {
   linxia: [
     { body: '修好了一本被雨淋过的诗集。书页皱了，字还站得很直。', hoursAgo: 50, likes: ['zhouyu'] },
     {
@@ -8,7 +11,9 @@ export const FIRST_POSTS: Record<string, { body: string; hoursAgo: number; likes
       likes: ['mia', 'zhouyu'],
     },
   ],
-  zhouyu: [{ body: '日出拍到了，腿也断了。下周谁来，我背水。', hoursAgo: 28, likes: ['linxia'] }],
+  zhouyu: [
+    { body: '日出拍到了，腿也断了。下周谁来，我背水。', hoursAgo: 28, likes: ['linxia'], photo: 'hills' },
+  ],
   mia: [
     {
       body: 'First batch of the day. One of them looks like a shoe. I ate the shoe.',

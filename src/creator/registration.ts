@@ -9,7 +9,7 @@ export const marketplaceApp: AppRegistration = {
   pages: {
     Layout: lazyPage(() => import('./marketplace/TuijianLayout.vue')),
     Detail: lazyPage(() => import('./marketplace/TuijianTemplateDetailPage.vue')),
-    CreateManual: placeholderPage('创建角色'),
+    CreateManual: lazyPage(() => import('./manual/TuijianManualCreatePage.vue')),
     CreateAi: placeholderPage('创建角色'),
     CreateWish: placeholderPage('许愿瓶'),
     CreateWriter: placeholderPage('创建角色'),

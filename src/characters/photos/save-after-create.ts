@@ -5,10 +5,6 @@ export const REFERENCE_PHOTO_NOT_SAVED_NOTICE: DialogOptions = {
   message: '参考图没有保存。可以到编辑资料再传。',
 }
 
-export function createdCharacterId(character: { id?: string | null } | null | undefined): string {
-  return character?.id?.trim() ?? ''
-}
-
 /** The character exists already, so a failure is told and never thrown: false when the photos are missing. */
 export async function saveReferencePhotosAfterCreate(
   replace: (characterId: string, objectKeys: string[]) => Promise<unknown>,

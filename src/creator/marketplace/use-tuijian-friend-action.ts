@@ -6,6 +6,8 @@ import { addTemplateFriend } from '../data/tuijian-api'
 import { isFriend, templateIdOf, type TuijianItem } from '../data/tuijian-item'
 
 const LOCK_MS = 10_000
+/** Going back had no effect when the page is still there by then. */
+const LEAVING_MS = 120
 const CHAT_MISSING = '创建成功，但未返回聊天会话'
 
 /** Whose invitation is on its way. One at a time in the whole phone. */
@@ -29,7 +31,7 @@ export interface ChatEntrySource {
 
 /** Adds somebody as a friend, or opens the chat with a friend. */
 export function useTuijianFriendAction() {
-  const { navigate, currentRoute } = useShellNavigation()
+  const { navigate, goBack, currentRoute, routeStack } = useShellNavigation()
   if (!watchesRoute) {
     watchesRoute = true
     watch(
@@ -49,6 +51,25 @@ export function useTuijianFriendAction() {
     void enterChatAtSavedTail(conversationLocalId)
       .catch(() => undefined)
       .then(() => currentRoute.value.routeKey === page && open())
+  }
+
+  /** From a page that has done its work: Back from the chat doesn't lead there again. */
+  function openWechatConversationAfterLeaving(conversationLocalId: string): void {
+    if (!conversationLocalId) throw new Error(CHAT_MISSING)
+    const left = currentRoute.value.routeKey
+    let hasOpened = false
+    const open = () => {
+      if (hasOpened) return
+      hasOpened = true
+      window.removeEventListener('popstate', openSoon)
+      openWechatConversation(conversationLocalId)
+    }
+    // The navigator takes the step back first.
+    const openSoon = () => queueMicrotask(open)
+    if (routeStack.value.length <= 1) return open()
+    window.addEventListener('popstate', openSoon)
+    goBack()
+    setTimeout(() => currentRoute.value.routeKey === left && open(), LEAVING_MS)
   }
 
   /** True when a chat opens. The row itself learns that the two are friends now. */
@@ -96,5 +117,6 @@ export function useTuijianFriendAction() {
     friendActionError: readonly(friendActionError),
     addOrOpenTuijianFriend,
     openWechatConversation,
+    openWechatConversationAfterLeaving,
   }
 }

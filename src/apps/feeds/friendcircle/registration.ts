@@ -1,5 +1,4 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 export const friendCircleApp: AppRegistration = {
   appId: 'vidavodidoraredezid',
@@ -10,8 +9,8 @@ export const friendCircleApp: AppRegistration = {
     Compose: lazyPage(() => import('./posting/FriendCircleComposePage.vue')),
     Visibility: lazyPage(() => import('./posting/FriendCircleVisibilityPage.vue')),
     VisibilityFriends: lazyPage(() => import('./posting/FriendCircleVisibilityFriendsPage.vue')),
-    AutoPostVisibility: placeholderPage('朋友圈可见范围'),
-    PhotoSettings: placeholderPage('朋友圈照片设置'),
+    AutoPostVisibility: lazyPage(() => import('./character-settings/FriendCircleAutoPostVisibilityPage.vue')),
+    PhotoSettings: lazyPage(() => import('./character-settings/FriendCirclePhotoSettingsPage.vue')),
     ImagePreview: lazyPage(() => import('./preview/FriendCircleImagePreviewPage.vue')),
   },
 }

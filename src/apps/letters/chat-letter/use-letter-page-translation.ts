@@ -61,7 +61,7 @@ export function useLetterPageTranslation(
   watch(
     () => [message.value?.id, text.value, message.value?.zhTranslationStatus, isAutomatic.value] as const,
     ([id, other, status, automatic], before) => {
-      if (id !== before?.[0]) {
+      if (!before || id !== before[0]) {
         isRequesting.value = isPending.value = hasFailed.value = false
         fetched.value = ''
         isShown.value = automatic && other !== ''

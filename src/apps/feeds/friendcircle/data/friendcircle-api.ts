@@ -10,7 +10,9 @@ import type {
   FriendCircleFeedPage,
   FriendCircleFeedProfile,
   FriendCircleFeedRequest,
+  FriendCircleImageSettings,
   FriendCirclePost,
+  FriendCirclePostImageResult,
 } from './friendcircle-records'
 
 export const FRIENDCIRCLE_APP_ID = 'vidavodidoraredezid'
@@ -65,6 +67,24 @@ export class FriendCircleApi {
   async fetchComments(postId: string, limit = 100): Promise<FriendCircleComment[]> {
     const path = `${ROOT}/posts/${encodeURIComponent(postId)}/comments`
     return listOf((await this.http.call(path, { query: { limit } })).comments) as FriendCircleComment[]
+  }
+
+  async requestPostImage(postId: string): Promise<FriendCirclePostImageResult> {
+    const path = `${ROOT}/posts/${encodeURIComponent(postId)}/image`
+    const { status, item } = await this.http.call(path, { method: 'POST', body: {} }, 'code-first')
+    return { status: String(status ?? ''), item: isJson(item) ? (item as unknown as FriendCirclePost) : null }
+  }
+
+  fetchFriendcircleImageSettings(characterId: string): Promise<FriendCircleImageSettings> {
+    return this.http.call(`${ROOT}/image-settings/${encodeURIComponent(characterId)}`)
+  }
+
+  saveFriendcircleImageSettings(
+    characterId: string,
+    patch: FriendCircleImageSettings,
+  ): Promise<FriendCircleImageSettings> {
+    const path = `${ROOT}/image-settings/${encodeURIComponent(characterId)}`
+    return this.http.call(path, { method: 'PATCH', body: patch })
   }
 
   async markRead({ characterId, postId }: { characterId?: string; postId?: string }): Promise<void> {

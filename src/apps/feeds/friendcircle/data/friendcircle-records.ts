@@ -37,6 +37,23 @@ export interface FriendCirclePost {
   likedBy?: { characterId: string; displayName: string }[]
   likeCount?: number
   createdAt: string
+  /** A character's own photo, which is made only when somebody looks at it. */
+  imageStatus?: 'idle' | 'processing' | 'completed' | 'failed' | 'blocked'
+  imageError?: string | null
+  imageCaption?: string | null
+  /** The making was lost. */
+  imageStale?: boolean
+}
+
+export interface FriendCirclePostImageResult {
+  status?: string
+  item: FriendCirclePost | null
+}
+
+/** Of one character: absent means pictures, but none unasked. */
+export interface FriendCircleImageSettings {
+  imageEnabled?: boolean
+  autoView?: boolean
 }
 
 export interface FriendCircleComment {

@@ -1,0 +1,282 @@
+import { computed, nextTick, onBeforeUnmount, ref, shallowRef, watch } from 'vue'
+import type { StructuredProfile } from '@/characters/data/character'
+import { editorSaveErrorText } from '@/characters/data/editor-save-error-text'
+import type { EditorTemplate } from '@/characters/data/editor-template'
+import { prepareAvatarFile } from '@/characters/data/prepare-avatar-file'
+import { clampDisplayName } from '@/characters/data/profile-limits'
+import { referencePhotosSupported } from '@/characters/data/reference-photo-support'
+import { useCharacterEditorTemplates } from '@/characters/data/use-character-editor-templates'
+import { hasProfileValue, validateProfileAgainstTemplate } from '@/characters/data/validate-profile'
+import { useRoleSettingPreflight } from '@/characters/editor/use-role-setting-preflight'
+import { isBondModeUpdateRequired } from '@/characters/life/data/bond-mode'
+import { useCurrentIdentity } from '@/characters/manager/use-current-identity'
+import {
+  REFERENCE_PHOTO_NOT_SAVED_NOTICE,
+  saveReferencePhotosAfterCreate,
+} from '@/characters/photos/save-after-create'
+import { useReferencePhotoDraft } from '@/characters/photos/use-reference-photo-draft'
+import { sanitizeCharacterProfileText } from '@/core/guard/sanitizers'
+import { isSensitiveSaveError } from '@/core/guard/save-guards'
+import { useCharactersRest } from '@/core/root/use-characters-rest'
+import { getSessionUserId } from '@/core/session/access'
+import { meUser } from '@/platform/me-record'
+import { useDialog } from '@/ui/dialog/use-dialog'
+import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
+import { uploadImage } from '@/ui/media/upload-image'
+import { useSensitiveSaveSheet } from '@/ui/sensitive-save/use-sensitive-save-sheet'
+import { bumpCharacterListRefresh } from '../data/character-list-refresh'
+import { createTuijianCharacter, type CreatedCharacter } from '../data/create-character'
+import { useTuijianFriendAction } from '../marketplace/use-tuijian-friend-action'
+import { manualDraft, manualDraftPhotos } from './manual-draft'
+
+const TEMPLATE_KEY = 'ca_tuijian'
+export const ROLE_SUMMARY_MAX = 10_000
+const NAME = 'displayName'
+
+const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
+const saveErrorText = (error: unknown): string =>
+  editorSaveErrorText(messageOf(error), { roleSummaryMaxLength: ROLE_SUMMARY_MAX })
+
+interface PageParts {
+  scrollToField: (key: string) => void
+  whenSettled: () => Promise<unknown>
+  closeKeyboard: () => void
+}
+
+/** A character made by filling in a form. What was typed outlives the page. */
+export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: PageParts) {
+  const { replaceCharacterReferencePhotos } = useCharactersRest()
+  const { loadTemplateByKey } = useCharacterEditorTemplates()
+  const { identity, loadCurrentIdentity } = useCurrentIdentity()
+  const { openWechatConversationAfterLeaving } = useTuijianFriendAction()
+  const { alert, confirmDanger } = useDialog()
+  const sheet = useSensitiveSaveSheet()
+
+  manualDraft.bind(getSessionUserId() ?? '')
+  const kept = manualDraft.current
+  const displayName = ref(clampDisplayName(kept?.displayName ?? ''))
+  const structuredProfile = shallowRef<StructuredProfile>(kept?.structuredProfile ?? {})
+  const cultivationType = ref(kept?.cultivationType ?? null)
+  const ttsVoiceId = ref(kept?.ttsVoiceId ?? null)
+  const previewUrl = ref('')
+  const template = shallowRef<EditorTemplate | null>(null)
+  const templateLoading = ref(true)
+  const isCreating = ref(false)
+  const message = ref('')
+  const invalidFieldKey = ref('')
+  const isNameInvalid = ref(false)
+  let created: CreatedCharacter | null = null
+  let isCleared = false
+
+  const photos = useReferencePhotoDraft({
+    items: manualDraftPhotos,
+    generation: manualDraft.generation,
+    locked: () => isCreating.value,
+  })
+
+  function pickAvatar(file: File | null): void {
+    if (previewUrl.value) URL.revokeObjectURL(previewUrl.value)
+    manualDraft.avatar = file
+    previewUrl.value = file ? URL.createObjectURL(file) : ''
+  }
+  pickAvatar(manualDraft.avatar)
+  onBeforeUnmount(() => previewUrl.value && URL.revokeObjectURL(previewUrl.value))
+
+  async function loadTemplate(): Promise<void> {
+    try {
+      template.value = await loadTemplateByKey(TEMPLATE_KEY)
+    } catch (error) {
+      message.value = messageOf(error)
+    } finally {
+      templateLoading.value = false
+    }
+  }
+  void loadTemplate()
+  if (referencePhotosSupported.value) void photos.loadLimit()
+
+  watch(
+    [displayName, structuredProfile, cultivationType, ttsVoiceId, manualDraftPhotos],
+    () => {
+      if (isCleared) return
+      manualDraft.save({
+        displayName: displayName.value,
+        structuredProfile: structuredProfile.value,
+        cultivationType: cultivationType.value,
+        ttsVoiceId: ttsVoiceId.value,
+        referencePhotos: manualDraftPhotos.value,
+      })
+    },
+    { deep: true },
+  )
+  watch(displayName, () => {
+    isNameInvalid.value = false
+    message.value = ''
+  })
+  watch(structuredProfile, () => {
+    invalidFieldKey.value = message.value = ''
+  })
+
+  const findProblem = () =>
+    validateProfileAgainstTemplate(template.value, structuredProfile.value, {
+      roleSummaryMaxLength: ROLE_SUMMARY_MAX,
+    })
+  const submission = () => ({
+    displayName: displayName.value.trim(),
+    structuredProfile: structuredProfile.value,
+  })
+  const preflight = useRoleSettingPreflight({
+    buildSubmission: submission,
+    getFields: () => template.value?.fields ?? [],
+    getDraft: () => ({ displayName: displayName.value, profile: structuredProfile.value }),
+    applyDraft: (name, profile) => {
+      displayName.value = clampDisplayName(name)
+      structuredProfile.value = profile
+    },
+    applyRoleSummary: (text) => {
+      structuredProfile.value = { ...structuredProfile.value, role_summary: text }
+    },
+    async loadIdentityName() {
+      const me = meUser.value
+      if (me?.activeMaskDisplayName || !me?.activeMaskCharacterId) return me?.activeMaskDisplayName ?? ''
+      await loadCurrentIdentity()
+      return identity.value?.displayName ?? ''
+    },
+    findMissing: () => {
+      const problem = findProblem()
+      return problem && { stageIndex: 0, fieldKey: problem.fieldKey }
+    },
+  })
+  onBeforeUnmount(preflight.cancel)
+
+  const isAsking = (): boolean => preflight.pronounOpen.value || preflight.pronounResolving.value
+  const canFinish = computed(() => template.value !== null && !photos.uploading.value)
+
+  async function finish(): Promise<void> {
+    if (!canFinish.value || isCreating.value || isAsking()) return
+    await whenSettled()
+    if (!template.value || isCreating.value || isAsking()) return
+    closeKeyboard()
+    if (!displayName.value.trim()) {
+      message.value = '角色姓名不能为空'
+      isNameInvalid.value = true
+      return scrollToField(NAME)
+    }
+    const problem = findProblem()
+    if (problem) {
+      message.value = problem.message
+      invalidFieldKey.value = problem.fieldKey
+      return scrollToField(problem.fieldKey)
+    }
+    if ((await preflight.runStagePreflight(0, null)).ok) await create()
+  }
+
+  async function uploadAvatar(): Promise<string | null> {
+    const file = manualDraft.avatar
+    if (!file) return null
+    try {
+      return (await uploadImage(prepareAvatarFile(file), 'tuijian-avatar')).objectKey
+    } catch (error) {
+      throw new Error(imagePickErrorText(error, '头像上传失败，请换一张图片'))
+    }
+  }
+
+  /** Once the character is there, trying again only finishes what is left. */
+  async function create(): Promise<void> {
+    if (isCreating.value) return
+    isCreating.value = true
+    message.value = ''
+    try {
+      await photos.whenIdle()
+      if (!created) {
+        created = await createTuijianCharacter({
+          ...submission(),
+          avatarObjectKey: await uploadAvatar(),
+          editorTemplateKey: TEMPLATE_KEY,
+          ttsVoiceId: ttsVoiceId.value,
+          cultivationType: cultivationType.value,
+        })
+        bumpCharacterListRefresh()
+      }
+    } catch (error) {
+      isCreating.value = false
+      if (isSensitiveSaveError(error)) sheet.onSaveBlocked()
+      else if (!isBondModeUpdateRequired(error)) message.value = saveErrorText(error)
+      return
+    }
+    await enterChat(created)
+    isCreating.value = false
+  }
+
+  async function enterChat({ characterId, conversationLocalId }: CreatedCharacter): Promise<void> {
+    const keys = referencePhotosSupported.value
+      ? manualDraftPhotos.value.map(({ objectKey }) => objectKey)
+      : []
+    const hasPhotos = await saveReferencePhotosAfterCreate(replaceCharacterReferencePhotos, characterId, keys)
+    isCleared = true
+    manualDraft.clear()
+    await nextTick()
+    if (!hasPhotos) await alert(REFERENCE_PHOTO_NOT_SAVED_NOTICE)
+    try {
+      openWechatConversationAfterLeaving(conversationLocalId)
+    } catch (error) {
+      message.value = `角色已创建，但打开聊天会话失败：${messageOf(error)}`
+    }
+  }
+
+  /** False keeps the user here. */
+  async function mayLeave(): Promise<boolean> {
+    const holdsInput =
+      displayName.value.trim() !== '' ||
+      Object.values(structuredProfile.value).some(hasProfileValue) ||
+      ttsVoiceId.value !== null ||
+      cultivationType.value !== null ||
+      manualDraft.avatar !== null ||
+      manualDraftPhotos.value.length > 0
+    const isSure =
+      !holdsInput ||
+      (await confirmDanger({
+        title: '退出创建？',
+        message: '已填写的内容不会保存。',
+        cancelText: '继续创建',
+        confirmText: '退出',
+      }))
+    if (isSure) {
+      isCleared = true
+      manualDraft.clear()
+    }
+    return isSure
+  }
+
+  function clearBlockedWords(): void {
+    sheet.clearLiterals(() => {
+      const cleaned = sanitizeCharacterProfileText(submission())
+      displayName.value = clampDisplayName(cleaned.displayName)
+      structuredProfile.value = cleaned.structuredProfile
+      return cleaned.stillBlocked
+    })
+  }
+
+  return {
+    displayName,
+    structuredProfile,
+    cultivationType,
+    ttsVoiceId,
+    previewUrl,
+    pickAvatar,
+    template,
+    templateLoading,
+    isCreating,
+    message,
+    invalidFieldKey,
+    isNameInvalid,
+    photos,
+    preflight,
+    sheet,
+    canFinish,
+    finish,
+    /** Nothing is left to lose: the character is there, or the user has given it up. */
+    isDone: () => isCleared,
+    mayLeave,
+    clearBlockedWords,
+  }
+}
