@@ -26,6 +26,8 @@ test('somebody who asks is turned down, or becomes a friend', async ({ page }) =
   const post = async (path: string, data: object) => (await page.request.post(path, { headers, data })).json()
   const { id: worldbookId } = await post('/v1/worldbooks', { name: '日常' })
   const meetAgain = async (displayName: string) => {
+    // The phone turns to another identity by itself, which would cross the load below.
+    await page.goto('about:blank')
     const structuredProfile = { gender: '男' }
     const persona = { characterType: 'persona', displayName, worldbookId, structuredProfile }
     const { id: activeMaskCharacterId } = await post('/v1/characters', persona)

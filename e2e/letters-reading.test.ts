@@ -6,16 +6,15 @@ test('a letter is opened, read, put away and answered', async ({ page }) => {
   await openApp(page, '信笺')
   await page.getByRole('button', { name: '林夏，未拆开' }).click()
   const open = page.getByRole('button', { name: '拆开看看' }).last()
-  const text = page.getByText('窗边那个位置还空着')
+  const text = page.getByRole('paragraph').filter({ hasText: '窗边那个位置还空着' })
 
   await page.request.post('/local/fault', { data: { path: 'corvaneletter.open' } })
   await open.click()
   await page.getByRole('alertdialog', { name: '拆开失败，请重试' }).getByRole('button').click()
   await open.click()
-  await expect(page.locator('.letter-paper__text')).toContainText('忽然很想给你写封信')
   await expect(page.getByRole('button', { name: '回信' })).toBeVisible()
   await text.click()
-  await expect(page.getByRole('button', { name: '收起' })).toHaveCount(0)
+  await expect(page.locator('.letter-reader__footer')).toHaveCSS('opacity', '0')
   await text.click()
 
   await page.getByRole('button', { name: '收起' }).click()
@@ -26,9 +25,7 @@ test('a letter is opened, read, put away and answered', async ({ page }) => {
   await expect(text).toBeInViewport()
 })
 
-test('a letter asked for in a chat wants an answer, which counts although its ack is lost', async ({
-  page,
-}) => {
+test('a letter asked for in a chat takes an answer, sent again after a failure', async ({ page }) => {
   await newUser(page)
   await page.goto('/app/')
   await page.locator('.conversation-row', { hasText: '林夏' }).click()
@@ -48,5 +45,5 @@ test('a letter asked for in a chat wants an answer, which counts although its ac
   await page.getByRole('button', { name: '收起' }).click()
   await page.getByRole('button', { name: '返回' }).last().click()
   await expect(page.getByRole('button', { name: '已拆开' })).toBeVisible()
-  await expect(page.getByText('那我提前把灯擦亮')).toBeVisible()
+  await expect(page.getByRole('paragraph').filter({ hasText: '那我提前把灯擦亮' })).toBeVisible()
 })

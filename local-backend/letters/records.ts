@@ -127,7 +127,8 @@ export function letterToWire(backend: Backend, letter: StoredLetter, tierTitle: 
     canTranslate: letter.translation !== null,
     canReply: !isMine && !selfAddressed && readable,
     ...(letter.answerId && { replyLetterPublicId: letter.answerId }),
-    replyWriting: isMine && !locked && !letter.isPhotoUnclear && letter.answerAt !== null && !letter.answerId,
+    replyWriting:
+      isMine && !locked && !sealed && !letter.isPhotoUnclear && letter.answerAt !== null && !letter.answerId,
     photoReplyPending: Boolean(letter.isPhotoUnclear),
     ...(readable && chatPartOf(backend, letter)),
     ...(withBody && (readable ? bodyOf(letter) : { paperBody: '' })),
