@@ -28,18 +28,56 @@ test('a message and a photo are collected, found in their notebooks, moved and d
 
   await openApp(page, '收藏')
   await page.getByRole('button', { name: '日常手帐，1 条收藏（默认）' }).click()
-  await page.locator('.entry-row').click()
-  await page.getByRole('button', { name: '查看收藏图片' }).click()
-  await expect(page.getByRole('img', { name: '收藏图片预览' })).toBeVisible()
+  await page.getByRole('img', { name: '收藏图片' }).click()
+  await expect(page.getByRole('img', { name: '手帐图片' })).toBeVisible()
   await page.keyboard.press('Escape')
-  await expect(page.getByRole('button', { name: '查看收藏图片' })).toBeFocused()
 
   const top = page.locator('.stack-viewport__frame.is-active')
-  await top.getByRole('button', { name: '返回' }).click()
+  await blankPaper(page).click()
   await top.getByRole('button', { name: '返回' }).click()
   await page.getByRole('button', { name: '小确幸，1 条收藏' }).click()
-  await page.locator('.entry-row', { hasText: '窗外下雨了' }).click()
-  await top.getByRole('button', { name: '删除' }).click()
+  await longPress(page, '窗外下雨了')
+  await page.getByRole('menuitem', { name: '删除' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '删除' }).click()
   await expect(page.getByText('还没写过')).toBeVisible()
+})
+
+const blankPaper = (page: Page) => page.locator('.slide:not([inert]) .album-page-number')
+
+async function longPress(page: Page, text: string): Promise<void> {
+  await page.locator('.slide:not([inert])').getByText(text).hover()
+  await page.mouse.down()
+  await page.getByRole('menu').waitFor()
+  await page.mouse.up()
+}
+
+test('an entry is written, decorated, answered by who was invited, and found again', async ({ page }) => {
+  await newUser(page)
+  await openApp(page, '收藏')
+  await page.getByRole('button', { name: /日常手帐/ }).click()
+
+  await page.getByRole('button', { name: '文字' }).click()
+  await page.getByRole('textbox', { name: '正文' }).fill('傍晚的风很软')
+  await page.getByRole('button', { name: '谁可以看' }).click()
+  await page.getByRole('option', { name: '林夏' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByRole('button', { name: '完成' }).click()
+  const shown = page.locator('.slide:not([inert])')
+  await expect(shown.getByText('傍晚的风很软')).toBeVisible()
+  await expect(shown.locator('.album-entry--comment')).toContainText('林夏')
+
+  await longPress(page, '傍晚的风很软')
+  await page.getByRole('menuitem', { name: '美化' }).click()
+  await page.getByRole('button', { name: '贴纸', exact: true }).click()
+  await page.getByRole('button', { name: '草莓' }).click()
+  await page.keyboard.press('Escape')
+  await page.reload()
+  await expect(shown.getByRole('button', { name: '美化贴纸' })).toBeVisible()
+
+  await blankPaper(page).click()
+  await page.getByRole('button', { name: '搜索收藏' }).click()
+  await page.getByRole('searchbox').fill('风很软')
+  await page.locator('.result', { hasText: '傍晚' }).click()
+  await expect(page.getByRole('searchbox')).toBeHidden()
+  await expect(shown.getByText('傍晚的风很软')).toBeVisible()
 })

@@ -4,6 +4,8 @@ const GAIN = 4
 const TYPES = ['audio/mp4', 'audio/webm']
 
 export interface MicrophoneRecording {
+  pause(): void
+  resume(): void
   stop(): Promise<{ sound: Blob; durationMs: number }>
 }
 
@@ -27,12 +29,25 @@ export async function recordMicrophone(onLevel: (level: number) => void): Promis
   const pieces: Blob[] = []
   recorder.ondataavailable = ({ data }) => pieces.push(data)
   const ended = new Promise((resolve) => (recorder.onstop = resolve))
-  const startedAt = Date.now()
+  let runsSince = Date.now()
+  let recordedMs = 0
   recorder.start()
+  const pause = () => {
+    if (recorder.state !== 'recording') return
+    recorder.pause()
+    recordedMs += Date.now() - runsSince
+  }
 
   return {
+    pause,
+    resume() {
+      if (recorder.state !== 'paused') return
+      recorder.resume()
+      runsSince = Date.now()
+    },
     async stop() {
-      const durationMs = Date.now() - startedAt
+      pause()
+      const durationMs = recordedMs
       clearInterval(timer)
       recorder.stop()
       await ended

@@ -1,4 +1,4 @@
-const SHEET = `position:fixed;inset:auto 8px 8px;z-index:2147483645;max-width:420px;margin:auto;padding:24px 20px 12px;
+const SHEET = `position:fixed;inset:auto 8px 8px;z-index:2147483647;max-width:420px;margin:auto;padding:24px 20px 12px;
   border-radius:28px;background:#fff;color:#000;box-shadow:0 0 0 100vmax #0006;text-align:center;font:16px/1.5 system-ui`
 const BUTTON = 'display:block;width:100%;height:50px;border:0;border-radius:12px;font:600 17px system-ui'
 

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { CHAT_APP } from '../chat/delivery'
 import { voiceIdOf } from '../chat/voices'
 import type { Backend } from '../context'
+import { speedOfVoice } from '../voices/records'
 import { writeReply, writesForeignLanguage } from '../writer'
 import { callOf, peerOf, type Call } from './records'
 
@@ -35,7 +36,7 @@ export function speak(backend: Backend, call: Call, said: string[], sessionTurnI
         ttsLanguage: isForeign ? 'en' : 'zh',
         ttsEmotion: 'neutral',
         ttsModel: 'local',
-        ttsSpeed: 1,
+        ttsSpeed: speedOfVoice(backend, call.userId, voiceIdOf(speaker)),
         ttsVolume: 1,
       },
     })

@@ -1,6 +1,6 @@
 import { CHAT_APP } from '../chat/delivery'
 import type { Backend } from '../context'
-import { batteryAssetsOf } from '../domains/battery-store'
+import { batteryAssetsOf, spendBatteries, spendTalkTime } from '../battery/assets'
 import { ApiFailure } from '../http'
 import type { Call } from './records'
 
@@ -29,9 +29,8 @@ export function startTalkTime(backend: Backend, call: Call): { durationDeadlineA
 
 export function stopTalkTime(backend: Backend, call: Call): void {
   if (call.talkingSince === null) return
-  const { asset } = batteryAssetsOf(backend, call.userId)
   const seconds = Math.ceil((Date.now() - call.talkingSince) / 1000)
-  asset.callDurationSeconds = Math.max(0, asset.callDurationSeconds - seconds)
+  spendTalkTime(backend, call.userId, seconds)
   call.talkingSince = null
   backend.state.changed()
 }
@@ -43,8 +42,7 @@ export function payMinute(backend: Backend, call: Call, minute: number): Record<
   if (asset.availableCoinBalance < BATTERIES_PER_MINUTE) {
     return { billingHalt: true, prepaidThroughMinute: minute }
   }
-  asset.availableCoinBalance -= BATTERIES_PER_MINUTE
-  backend.state.changed()
+  spendBatteries(backend, call.userId, BATTERIES_PER_MINUTE, '语音通话')
   return { prepaidThroughMinute: minute + 1 }
 }
 

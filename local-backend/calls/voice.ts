@@ -1,3 +1,5 @@
+import { pitchOf } from '../people/voices'
+
 const SYLLABLE_S = 0.21
 const PAUSE_S = 0.26
 const PAUSES = /[\s，。！？、；：…,.!?;:~—-]/
@@ -18,7 +20,7 @@ export function speakLine(
   sampleRate: number,
   { speed = 1, volume = 1 }: { speed?: number; volume?: number } = {},
 ): Int16Array {
-  const pitch = 165 + (sumOf(voice) % 9) * 14
+  const pitch = pitchOf(voice)
   const letters = [...text].filter((letter) => PAUSES.test(letter) || !SILENT.test(letter)).slice(0, 160)
   const isLatin = /^[\p{ASCII}\s]+$/u.test(text)
   const pace = Math.min(2, Math.max(0.5, speed)) * (isLatin ? 2.6 : 1)

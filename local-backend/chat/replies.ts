@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { payForReply } from '../battery/assets'
 import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
 import { replyPreferencesOf } from '../domains/accounts'
@@ -43,6 +44,7 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
         .filter((message) => message.senderVirtualAccountId === speaker.virtualAccountId)
         .map(bodyOf),
     })
+    if (!superseded()) payForReply(backend, userId)
     say(bubbles, talk.at(-1))
   }
   const say = ([bubble, ...rest]: string[], answered: StoredMessage | undefined): void => {

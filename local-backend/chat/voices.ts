@@ -4,19 +4,25 @@ import type { Backend } from '../context'
 import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
 import { mediaUrl, ownMediaKey } from '../domains/media'
 import { ApiFailure } from '../http'
+import { pitchOf } from '../people/voices'
+import { speedOfVoice } from '../voices/records'
 import type { StoredMessage } from './records'
 
 const PER_SECOND = 3.8
 const SAMPLE_RATE = 8000
 
-/** Has the sender's voice speak the message; with the voice unchanged there is nothing to speak again. */
+/** Has the sender's voice speak the message, unless it already did. */
 export function speakMessage(backend: Backend, message: StoredMessage): StoredMessage {
-  const voice = voiceOf(backend, message)
-  if (message.metadata?.voiceUrl && message.metadata.ttsVoiceId === voice) return message
-  const seconds = Math.min(60, Math.max(1, Math.ceil(message.body.trim().length / PER_SECOND)))
+  return message.metadata?.voiceUrl ? message : speakAgain(backend, message)
+}
+
+function speakAgain(backend: Backend, message: StoredMessage): StoredMessage {
+  const { voice, speed } = voiceOf(backend, message)
+  const seconds = Math.min(60, Math.max(1, Math.ceil(message.body.trim().length / PER_SECOND / speed)))
   message.metadata = {
     ...message.metadata,
     ttsVoiceId: voice,
+    ttsSpeed: speed,
     voiceUrl: `/media/speech/${encodeURIComponent(voice)}/${seconds}.wav`,
     mediaDuration: seconds * 1000,
   }
@@ -25,11 +31,13 @@ export function speakMessage(backend: Backend, message: StoredMessage): StoredMe
 }
 
 export function respeakMessage(backend: Backend, message: StoredMessage, confirmed: boolean): StoredMessage {
-  if (message.metadata?.ttsVoiceId === voiceOf(backend, message)) {
+  const { voice, speed } = voiceOf(backend, message)
+  const { ttsVoiceId, ttsSpeed = 1 } = message.metadata ?? {}
+  if (ttsVoiceId === voice && ttsSpeed === speed) {
     throw new ApiFailure(409, 'wechat_voice_tts_settings_unchanged')
   }
   if (!confirmed) throw new ApiFailure(409, 'wechat_voice_tts_revoice_confirmation_required')
-  return speakMessage(backend, message)
+  return speakAgain(backend, message)
 }
 
 /** Whether the character answers this with its voice. */
@@ -58,11 +66,11 @@ export function attachRecording(
   return message
 }
 
-function voiceOf(backend: Backend, { senderVirtualAccountId }: StoredMessage): string {
+function voiceOf(backend: Backend, { senderVirtualAccountId }: StoredMessage) {
   const sender = senderVirtualAccountId ? findByVirtualAccount(backend, senderVirtualAccountId) : null
   const voice = sender && voiceIdOf(sender)
   if (!voice) throw new ApiFailure(409, 'wechat_voice_tts_voice_missing')
-  return voice
+  return { voice, speed: speedOfVoice(backend, sender.ownerUserId, voice) }
 }
 
 /** The first friends come with a voice; others speak once theirs has been chosen. */
@@ -72,7 +80,7 @@ export function voiceIdOf({ characterType, ttsVoiceId, manner }: CharacterRecord
 
 /** Speech without words: a hum of the given length, at a pitch of its own for each voice. */
 export function humming(voice: string, seconds: number): Uint8Array<ArrayBuffer> {
-  const pitch = 180 + ([...voice].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % 8) * 20
+  const pitch = pitchOf(voice)
   let phase = 0
   return wavFile(Math.min(60, Math.max(1, seconds)), SAMPLE_RATE, (time) => {
     const syllable = (time * PER_SECOND) % 1

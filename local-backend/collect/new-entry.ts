@@ -3,6 +3,7 @@ import type { Backend } from '../context'
 import { charactersOf, findCharacter } from '../domains/characters'
 import { ownMediaKey } from '../domains/media'
 import { ApiFailure, isRecord, text } from '../http'
+import { momentMedia } from '../life/moment-media'
 import { PHOTOS } from '../people/photos'
 import { findEnvelope } from '../wallet/envelopes'
 import { moneyDetail } from '../wallet/message-detail'
@@ -12,13 +13,10 @@ type Payload = Record<string, unknown>
 
 export const MAX_BODY = 4000
 const CHAT_APP = 'rerazozivuriv'
+const MOMENT_APP = 'character_moment'
 
 export function newEntry(backend: Backend, owner: Owner, folderId: string, payload: Payload): Entry {
-  const media = (Array.isArray(payload.media) ? payload.media : []).filter(isRecord).map((each) => ({
-    kind: each.kind === 'audio' ? 'audio' : 'image',
-    objectKey: knownKey(backend, owner.userId, each.objectKey),
-    ...(Number(each.durationMs) > 0 && { durationMs: Number(each.durationMs) }),
-  }))
+  const media = mediaOf(backend, owner, payload)
   const bodyText = bodyOf(payload)
   if (!bodyText && !media.length) throw new ApiFailure(400, 'collection_item_empty', '没有可收藏的内容')
   return {
@@ -38,6 +36,17 @@ export function newEntry(backend: Backend, owner: Owner, folderId: string, paylo
     ...peopleOf(backend, owner, payload),
     walletSnapshot: frozenMoney(backend, owner, payload),
   }
+}
+
+function mediaOf(backend: Backend, { userId }: Owner, payload: Payload): Entry['media'] {
+  if (payload.sourceAppId === MOMENT_APP) {
+    return momentMedia(backend, userId, text(payload.sourceKind), text(payload.sourceRef))
+  }
+  return (Array.isArray(payload.media) ? payload.media : []).filter(isRecord).map((each) => ({
+    kind: each.kind === 'audio' ? 'audio' : 'image',
+    objectKey: knownKey(backend, userId, each.objectKey),
+    ...(Number(each.durationMs) > 0 && { durationMs: Number(each.durationMs) }),
+  }))
 }
 
 export function bodyOf({ bodyText }: Payload): string {

@@ -25,11 +25,12 @@ export function entryToWire({ userId: _user, account: _account, media, ...entry 
   return { ...entry, media: media.map((each) => ({ ...each, url: mediaUrl(each.objectKey) })) }
 }
 
-/** A page of a notebook, with the comments on its entries. */
+/** A page of a notebook, with the comments on its entries; a search finds comments by themselves. */
 export function readPage(backend: Backend, owner: Owner, folderId: string, query: Record<string, string>) {
   const folder = findFolder(backend, owner, folderId)
   const all = entriesOf(backend, owner).filter((each) => each.folderId === folder.id)
-  const hosts = all.filter((each) => !each.hostItemId && isMeant(each, query)).sort(byTime)
+  const isSearch = Boolean(query.q || query.occurredFrom || query.occurredTo)
+  const hosts = all.filter((each) => (isSearch ? isMeant(each, query) : !each.hostItemId)).sort(byTime)
   if (query.order && !['asc', 'desc'].includes(query.order)) {
     throw new ApiFailure(400, 'collection_order_invalid', '排序无效')
   }
@@ -44,18 +45,23 @@ export function readPage(backend: Backend, owner: Owner, folderId: string, query
   return {
     folder: folderToWire(backend, folder),
     items: items.map(entryToWire),
-    attachedComments: all.filter(({ hostItemId }) => hostItemId && ids.has(hostItemId)).map(entryToWire),
+    attachedComments: isSearch
+      ? []
+      : all.filter(({ hostItemId }) => hostItemId && ids.has(hostItemId)).map(entryToWire),
     hasMore,
     nextCursor: hasMore ? items.at(-1)?.id : null,
   }
 }
 
 function isMeant(entry: Entry, { q = '', occurredFrom, occurredTo }: Record<string, string>): boolean {
-  const words = `${entry.title ?? ''} ${entry.bodyText} ${entry.relatedCharacterName ?? ''}`.toLowerCase()
+  const { title, bodyText, zhTranslation, relatedCharacterName } = entry
+  const words = folded([title, bodyText, zhTranslation, relatedCharacterName].join('\n'))
   const time = Date.parse(entry.occurredAt ?? '')
   return (
-    words.includes(q.trim().toLowerCase()) &&
+    words.includes(folded(q.trim())) &&
     (!occurredFrom || time >= Date.parse(occurredFrom)) &&
-    (!occurredTo || time <= Date.parse(occurredTo))
+    (!occurredTo || time < Date.parse(occurredTo))
   )
 }
+
+const folded = (words: string): string => words.normalize('NFKC').toLowerCase()

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { CreateDomain } from '../context'
 import { ApiFailure, readJson, type RequestContext } from '../http'
-import { giveLimitedBatteries } from './battery-store'
+import { giveLimitedBatteries } from '../battery/assets'
 
 const PLACEMENT = {
   key: 'reward.chat_coin',
@@ -81,7 +81,8 @@ export const ads: CreateDomain = (backend) => {
       app.post('/v1/ad/sessions/:id/grant', (context) => {
         const session = sessionOf(context)
         if (!session.shown) return context.json({ status: 'pending' })
-        if (!session.granted) giveLimitedBatteries(backend, session.userId, PLACEMENT.rewardAmount)
+        if (!session.granted)
+          giveLimitedBatteries(backend, session.userId, PLACEMENT.rewardAmount, '看视频奖励')
         session.granted = true
         backend.state.changed()
         return context.json({ status: 'granted' })

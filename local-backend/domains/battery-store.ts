@@ -1,57 +1,135 @@
-import type { Backend, CreateDomain } from '../context'
+import { creditPurchase } from '../battery/apple'
+import { batteryAssetsOf, giveAsset } from '../battery/assets'
+import { cashierRoutes } from '../battery/cashier'
+import { ledgerPage, sceneBillOf, type AssetType } from '../battery/ledger'
+import {
+  createOrder,
+  ordersOf,
+  ownOrder,
+  purchasedCount,
+  settleOrder,
+  type StoredOrder,
+} from '../battery/orders'
+import { payParamsOf } from '../battery/pay-params'
+import { campaignsOf, packForClient, SHELF } from '../battery/shelf'
+import type { CreateDomain } from '../context'
+import { ApiFailure, readJson, text, type RequestContext } from '../http'
 
-interface BatteryAssets {
-  asset: {
-    availableCoinBalance: number
-    chatCoinBalance: number
-    voiceCardBalance: number
-    callDurationSeconds: number
+const PAY_MODE = {
+  androidPayMode: 'wechat_h5',
+  androidAlipayAppPayEnabled: true,
+  androidAlipayAppPayMinVersionCode: 1,
+  androidWechatAppPayEnabled: true,
+  androidWechatAppPayMinVersionCode: 1,
+  updatedAt: null,
+}
+/** How long nobody's cashier needs for an order that nobody pays. */
+const MOCK_PAYMENT_MS = 3000
+
+const orderForClient = ({ userId: _user, reference: _reference, ...order }: StoredOrder) => order
+const count = (value: string | undefined, otherwise: number) =>
+  Math.max(0, Math.floor(Number(value) || otherwise))
+
+/** Sells batteries and what else keeps the conversations going. */
+export const batteryStore: CreateDomain = (backend) => {
+  const payMode = backend.state.slice('batteryPayMode', () => ({ ...PAY_MODE }))
+  const userOf = (context: RequestContext) => context.get('session').userId
+
+  return {
+    routes(app) {
+      app.get('/v1/battery-store/assets', (context) => {
+        const { asset, limitedReward } = batteryAssetsOf(backend, userOf(context))
+        return context.json({ asset, limitedReward })
+      })
+      app.get('/v1/battery-store/products', (context) => context.json({ items: SHELF.map(packForClient) }))
+      app.get('/v1/battery-store/purchase-campaigns', (context) => {
+        const items = campaignsOf(backend).map(({ packs, ...campaign }) => ({
+          ...campaign,
+          smallImageVisible: false,
+          products: packs.map((pack) => ({
+            ...packForClient(pack),
+            timeDisplayMode: 'end_at',
+            purchasedCount: purchasedCount(backend, userOf(context), pack.purchaseCampaignProductId),
+          })),
+        }))
+        return context.json({ serverNow: new Date().toISOString(), items })
+      })
+      app.get('/v1/battery-store/price-description', (context) =>
+        context.json({ config: { displayMode: 'rich', body: '1v1 互动每轮消耗 1 个小电池。' } }),
+      )
+      app.get('/v1/battery-store/ledger', (context) => {
+        const { limit, offset, kind } = context.req.query()
+        const page = { limit: Math.min(100, count(limit, 50)), offset: count(offset, 0), kind: text(kind) }
+        const { userId } = context.get('session')
+        batteryAssetsOf(backend, userId)
+        return context.json(ledgerPage(backend, userId, page))
+      })
+      app.get('/v1/battery-store/scene-bill', (context) => {
+        const bill = sceneBillOf(backend, userOf(context), text(context.req.query('lockNo')))
+        if (!bill) throw new ApiFailure(404, 'scene_bill_not_found')
+        return context.json(bill)
+      })
+      app.get('/v1/battery-store/orders', (context) => {
+        const status = context.req.query('status')
+        const orders = ordersOf(backend, userOf(context)).filter((each) => !status || each.status === status)
+        return context.json({ items: orders.map(orderForClient) })
+      })
+      app.get('/v1/battery-store/orders/:orderNo', (context) =>
+        context.json({
+          order: orderForClient(ownOrder(backend, userOf(context), context.req.param('orderNo'))),
+        }),
+      )
+      app.post('/v1/battery-store/orders', async (context) => {
+        const order = createOrder(backend, userOf(context), await readJson(context))
+        // Nobody can be asked to pay it.
+        if (order.scene === 'H5') backend.later(MOCK_PAYMENT_MS, () => settleOrder(backend, order))
+        const isApple = order.paymentChannel === 'APPLE_IAP'
+        return context.json({
+          ...orderForClient(order),
+          channel: order.paymentChannel,
+          payParams: payParamsOf(order, new URL(context.req.url).origin),
+          appAccountToken: isApple ? order.reference : undefined,
+        })
+      })
+      app.post('/v1/battery-store/apple/verify', async (context) => {
+        const { orderNo, transactionJws } = await readJson(context)
+        const userId = userOf(context)
+        ownOrder(backend, userId, orderNo)
+        const credited = creditPurchase(backend, userId, text(transactionJws))
+        // The App Store forgets the purchase after this answer.
+        await backend.state.written()
+        return context.json(credited)
+      })
+      app.post('/v1/battery-store/wechat/verify', async (context) => {
+        const { status } = ownOrder(backend, userOf(context), (await readJson(context)).orderNo)
+        return context.json({ ok: status === 'PAID', status })
+      })
+      app.get('/v1/invite-fission/store-banner', (context) =>
+        context.json({ show: true, text: '邀请朋友来聊聊，你们都会收到小电池' }),
+      )
+      app.get('/v1/battery-store/android-pay-mode', (context) => context.json({ config: payMode }))
+    },
+    control(app) {
+      cashierRoutes(backend, app)
+      /** `{payMode?, campaign?: {startsAt, endsAt}, give?: {userId, assetType, amount}}` */
+      app.post('/battery-store', async (context) => {
+        const { payMode: mode, campaign, give } = await readJson(context)
+        Object.assign(payMode, mode)
+        Object.assign(
+          backend.state.slice('batteryCampaign', () => ({})),
+          campaign,
+        )
+        if (give) {
+          const { userId, assetType, amount } = give as {
+            userId: string
+            assetType: AssetType
+            amount: number
+          }
+          giveAsset(backend, userId, { assetType, amount, kind: 'compensation', title: '客服补偿' })
+        }
+        backend.state.changed()
+        return context.json({})
+      })
+    },
   }
-  limitedReward: { total: number; expiringRemaining: number; expireAt: string | null }
-  /** The batteries among those available that won't last. */
-  limited: { amount: number; expireAt: string }[]
 }
-
-/** What a user owns in the battery store; changed in place, followed by `changed()`. */
-export function batteryAssetsOf(backend: Backend, userId: string): BatteryAssets {
-  const assets = (backend.state.slice<Record<string, BatteryAssets>>('batteryAssets', () => ({}))[userId] ??=
-    {
-      asset: { availableCoinBalance: 326, chatCoinBalance: 0, voiceCardBalance: 1, callDurationSeconds: 600 },
-      limitedReward: { total: 0, expiringRemaining: 0, expireAt: null },
-      limited: [],
-    })
-  countLimited(assets)
-  return assets
-}
-
-/** Batteries that can be used for a day. */
-export function giveLimitedBatteries(backend: Backend, userId: string, amount: number): void {
-  const assets = batteryAssetsOf(backend, userId)
-  assets.asset.availableCoinBalance += amount
-  assets.limited.push({ amount, expireAt: new Date(Date.now() + 24 * 60 * 60 * 1000).toISOString() })
-  countLimited(assets)
-  backend.state.changed()
-}
-
-function countLimited(assets: BatteryAssets): void {
-  const now = new Date().toISOString()
-  const sum = (batteries: BatteryAssets['limited']) => batteries.reduce((all, { amount }) => all + amount, 0)
-  const expired = (assets.limited ??= []).filter(({ expireAt }) => expireAt <= now)
-  assets.asset.availableCoinBalance -= sum(expired)
-  assets.limited = assets.limited.filter(({ expireAt }) => expireAt > now)
-  const [next] = assets.limited
-  assets.limitedReward = {
-    total: sum(assets.limited),
-    expiringRemaining: next?.amount ?? 0,
-    expireAt: next?.expireAt ?? null,
-  }
-}
-
-export const batteryStore: CreateDomain = (backend) => ({
-  routes(app) {
-    app.get('/v1/battery-store/assets', (context) => {
-      const { asset, limitedReward } = batteryAssetsOf(backend, context.get('session').userId)
-      return context.json({ asset, limitedReward })
-    })
-  },
-})

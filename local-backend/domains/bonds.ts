@@ -187,5 +187,5 @@ function describe(bond: Bond) {
 }
 
 function changeToWire({ zh, ...change }: BondChange) {
-  return { ...change, canRequestZhTranslation: zh !== undefined && change.zhTranslation === undefined }
+  return { ...change, canRequestZhTranslation: zh !== undefined }
 }

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDirectConversation } from '../chat/delivery'
 import { messagesIn, type Conversation } from '../chat/records'
-import { batteryAssetsOf } from './battery-store'
+import { batteryAssetsOf } from '../battery/assets'
 import { calls } from './calls'
 import { addCharacter, charactersOf } from './characters'
 import { createFakeBackend } from './fake-backend'

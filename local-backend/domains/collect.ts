@@ -1,3 +1,4 @@
+import { mediaWordRoutes } from '../collect/media-words'
 import { MAX_BODY, bodyOf, newEntry, peopleOf, timeOf } from '../collect/new-entry'
 import { MAX_COMMENTS, answerTo, inviteReader, newComment } from '../collect/readers'
 import { entryToWire, folderToWire, readPage } from '../collect/reading'
@@ -91,6 +92,7 @@ export const collect: CreateDomain = (backend) => {
 
   return {
     routes(app) {
+      mediaWordRoutes(app, backend, BASE)
       app.get(`${BASE}/folders`, (context) =>
         context.json({
           folders: foldersOf(backend, askedBy(context)).map((each) => folderToWire(backend, each)),

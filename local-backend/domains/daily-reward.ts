@@ -1,7 +1,7 @@
 import { userOf } from '../accounts/users'
 import type { CreateDomain } from '../context'
 import { readJson, text, type RequestContext } from '../http'
-import { giveLimitedBatteries } from './battery-store'
+import { giveLimitedBatteries } from '../battery/assets'
 
 const AMOUNTS = [2, 2, 3, 3, 5, 5, 10]
 const DEFAULT_ZONE = 'Asia/Shanghai'
@@ -78,7 +78,7 @@ export const dailyReward: CreateDomain = (backend) => {
         const { claimed, todayAmount, cycle, triggerDate } = rewardFor(userId, timeZone)
         if (!claimed) {
           Object.assign(streakOf(userId), { claimedOn: triggerDate, day: cycle.dayIndex })
-          giveLimitedBatteries(backend, userId, todayAmount)
+          giveLimitedBatteries(backend, userId, todayAmount, '打卡充电奖励')
         }
         return context.json(rewardFor(userId, timeZone))
       })

@@ -110,7 +110,7 @@ export const imageSummaries: CreateDomain = (backend) => {
 const toWire = ({ userId: _owner, ...job }: SummaryJob) => job
 
 /** What can be told without eyes. */
-function describePicture(backend: Backend, key: string): string | null {
+export function describePicture(backend: Backend, key: string): string | null {
   try {
     const size = pictureSize(fs.readFileSync(fileOf(backend, key)))
     if (!size) return '一张照片'

@@ -1,6 +1,7 @@
 import type { CreateDomain } from '../context'
 import { accounts } from './accounts'
 import { ads } from './ads'
+import { aiDrafts } from './ai-drafts'
 import { appearance } from './appearance'
 import { assistant } from './assistant'
 import { autoPostPrefs } from './auto-post-prefs'
@@ -21,6 +22,7 @@ import { compliance } from './compliance'
 import { contentReports } from './content-reports'
 import { contentTranslations } from './content-translations'
 import { dailyReward } from './daily-reward'
+import { detailCompletions } from './detail-completions'
 import { editorTemplates } from './editor-templates'
 import { engagement } from './engagement'
 import { eventMemory } from './event-memory'
@@ -29,6 +31,7 @@ import { friendcircle } from './friendcircle'
 import { friendRequests } from './friend-requests'
 import { friends } from './friends'
 import { groups } from './groups'
+import { historyMoves } from './history-moves'
 import { imageLenses } from './image-lenses'
 import { imageReview } from './image-review'
 import { imageSummaries } from './image-summaries'
@@ -41,9 +44,11 @@ import { memories } from './memories'
 import { memorySync } from './memory-sync'
 import { messageMedia } from './message-media'
 import { moments } from './moments'
+import { monthlyTrial } from './monthly-trial'
 import { officialLinks } from './official-links'
 import { partnerProgram } from './partner-program'
 import { pet } from './pet'
+import { proactiveChat } from './proactive-chat'
 import { proactivePrompt } from './proactive-prompt'
 import { proactiveSettings } from './proactive-settings'
 import { prompts } from './prompts'
@@ -59,13 +64,16 @@ import { smallCommands } from './small-commands'
 import { speech } from './speech'
 import { themes } from './themes'
 import { todo } from './todo'
+import { ttsVoices } from './tts-voices'
 import { uiFonts } from './ui-fonts'
 import { updateNotes } from './update-notes'
 import { userSettings } from './user-settings'
 import { veridezi } from './veridezi'
 import { wallet } from './wallet'
 import { wallpapers } from './wallpapers'
+import { wishes } from './wishes'
 import { worldbooks } from './worldbooks'
+import { writerCustoms } from './writer-customs'
 import { writerPortraits } from './writer-portraits'
 
 /** Every subject of the server; each is a file of its own beside this one. */
@@ -81,11 +89,13 @@ export const domains: CreateDomain[] = [
   media,
   imageSummaries,
   speech,
+  ttsVoices,
   share,
   referencePhotos,
   imageReview,
   imageLenses,
   writerPortraits,
+  writerCustoms,
   living,
   chat,
   friends,
@@ -111,12 +121,14 @@ export const domains: CreateDomain[] = [
   clientDialogs,
   clientSettings,
   dailyReward,
+  monthlyTrial,
   moments,
   bonds,
   autoPostPrefs,
   userSettings,
   proactiveSettings,
   proactivePrompt,
+  proactiveChat,
   autoTriggerPrefs,
   eventMemory,
   updateNotes,
@@ -130,6 +142,10 @@ export const domains: CreateDomain[] = [
   assistant,
   pet,
   marketplace,
+  wishes,
+  aiDrafts,
+  historyMoves,
+  detailCompletions,
   friendcircle,
   veridezi,
   story,

@@ -25,7 +25,7 @@ import {
   type StoredLetter,
 } from '../letters/records'
 import { answerTo, firstLetterOf, type Writing } from '../letters/writing'
-import { batteryAssetsOf } from './battery-store'
+import { spendBatteries } from '../battery/assets'
 import {
   activePersonaOf,
   charactersOf,
@@ -207,10 +207,7 @@ export const letters: CreateDomain = (backend) => {
     const look = lookOf(userId, payload)
     const photo = isRecord(payload.photo) ? payload.photo : null
     const objectKey = photo && ownMediaKey(backend, userId, photo.objectKey)
-    const { asset } = batteryAssetsOf(backend, userId)
-    if (asset.availableCoinBalance < tier.sendAmount)
-      throw new ApiFailure(402, 'battery_insufficient', '电量不足')
-    asset.availableCoinBalance -= tier.sendAmount
+    spendBatteries(backend, userId, tier.sendAmount, '寄信')
     const replied = payload.inReplyToLetterPublicId ? find(userId, payload.inReplyToLetterPublicId) : null
     const ageSide = payload.ageSide === 'past' || payload.ageSide === 'future' ? payload.ageSide : null
     const letter = post(

@@ -1,3 +1,5 @@
+import { portraitOf as portraitOfAppearance } from '../art/lenses'
+import { drawPortrait } from '../art/portraits'
 import { openDirectConversation } from '../chat/delivery'
 import { sayLine } from '../chat/language-gate'
 import { directId } from '../chat/records'
@@ -6,7 +8,8 @@ import { ApiFailure, isRecord, readJson, text } from '../http'
 import { MARKETPLACE, type MarketplacePerson } from '../people/marketplace'
 import { activePersonaOf, addCharacter, charactersOf, type CharacterRecord } from './characters'
 import { areFriends, befriend } from './friends'
-import { mediaUrl, ownMediaKey } from './media'
+import { mediaUrl, ownMediaKey, storeMedia } from './media'
+import { findWish } from './wishes'
 
 const PAGE = 30
 
@@ -24,6 +27,10 @@ export const marketplace: CreateDomain = (backend) => ({
 
     app.post('/v1/tuijian/characters', async (context) =>
       context.json(createOwn(backend, context.get('session').userId, await readJson(context))),
+    )
+
+    app.get('/v1/characters/share-codes/:code', (context) =>
+      context.json(cardToWire(sharedPerson(context.req.param('code')))),
     )
 
     app.get('/v1/tuijian/my-characters', (context) => {
@@ -69,7 +76,16 @@ function createOwn(backend: Backend, userId: string, given: Record<string, unkno
   if (!persona) throw new ApiFailure(400, 'no_active_mask', '请先选择当前身份')
   const clientEventId = text(given.clientEventId)
   const known = charactersOf(backend, userId).find((each) => clientEventId && each.madeBy === clientEventId)
-  const avatarObjectKey = given.avatarObjectKey ? ownMediaKey(backend, userId, given.avatarObjectKey) : null
+  const structuredProfile = isRecord(given.structuredProfile) ? given.structuredProfile : {}
+  const card = given.shareCode ? sharedPerson(text(given.shareCode)) : null
+  const wish = findWish(backend, userId, text(given.draftId))
+  const avatarObjectKey = given.avatarObjectKey
+    ? ownMediaKey(backend, userId, given.avatarObjectKey)
+    : given.matchedAvatar === true && wish?.photoKey
+      ? wish.photoKey
+      : given.catalogPhoto === true && !known
+        ? drawAvatar(backend, userId, displayName, structuredProfile)
+        : null
   const character =
     known ??
     addCharacter(backend, {
@@ -77,13 +93,15 @@ function createOwn(backend: Backend, userId: string, given: Record<string, unkno
       ownerUserId: userId,
       displayName,
       madeBy: clientEventId,
-      structuredProfile: isRecord(given.structuredProfile) ? given.structuredProfile : {},
+      structuredProfile,
       editorTemplateKey: text(given.editorTemplateKey) || 'ca_tuijian',
       ttsVoiceId: text(given.ttsVoiceId) || null,
       cultivationType: given.cultivationType === 'cultivate' ? 'cultivate' : null,
       avatarObjectKey,
-      avatarUrl: avatarObjectKey ? mediaUrl(avatarObjectKey) : '',
+      avatarUrl: avatarObjectKey ? mediaUrl(avatarObjectKey) : card ? portraitOf(card) : '',
+      ...(card && { manner: card.manner }),
     })
+  if (wish) wish.characterId = character.id
   befriend(backend, persona, character)
   const conversation = openDirectConversation(backend, persona.virtualAccountId, character.virtualAccountId)
   if (!known) {
@@ -95,6 +113,17 @@ function createOwn(backend: Backend, userId: string, given: Record<string, unkno
     character: characterToWire(backend, character),
     conversationLocalId: conversation.conversationLocalId,
   }
+}
+
+/** For whoever gave no picture. */
+function drawAvatar(
+  backend: Backend,
+  userId: string,
+  displayName: string,
+  { gender, appearance_description: appearance }: Record<string, unknown>,
+): string {
+  const drawing = drawPortrait(portraitOfAppearance(`${displayName} ${text(gender)} ${text(appearance)}`))
+  return storeMedia(backend, userId, new TextEncoder().encode(drawing))
 }
 
 const portraitOf = ({ key }: MarketplacePerson) => `/media/portraits/${key}.svg`
@@ -112,6 +141,23 @@ function characterOf(ownerUserId: string, person: MarketplacePerson): Parameters
     wechatWalletEnabled: true,
   }
 }
+
+/** Everybody in the marketplace has a card, and their key is its code. */
+function sharedPerson(code: string): MarketplacePerson {
+  const person = MARKETPLACE.find(({ key }) => key.toUpperCase() === code.toUpperCase())
+  if (!person) throw new ApiFailure(404, 'share_code_not_found', '角色卡不存在')
+  return person
+}
+
+const cardToWire = (person: MarketplacePerson) => ({
+  code: person.key.toUpperCase(),
+  editorTemplateKey: 'ca_tuijian_wish',
+  displayName: person.displayName,
+  structuredProfile: person.profile,
+  ttsVoiceId: null,
+  avatarUrl: portraitOf(person),
+  referencePhotos: [{ url: portraitOf(person), sortOrder: 0 }],
+})
 
 function templateToWire(backend: Backend, own: CharacterRecord[], person: MarketplacePerson) {
   const friend = own.find(({ sourceTemplateId }) => sourceTemplateId === person.key)

@@ -10,6 +10,7 @@ import { toWire } from '../chat/wire'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import { PHOTOS } from '../people/photos'
+import { wavAnswer } from '../wav-answer'
 import { mediaUrl, onMediaUseAsked } from './media'
 
 type Change = (found: {
@@ -56,9 +57,7 @@ export const messageMedia: CreateDomain = (backend) => {
       app.get('/media/speech/:voice/:file', (context) => {
         const seconds = /^(\d{1,2})\.wav$/.exec(context.req.param('file'))?.[1]
         if (!seconds) throw new ApiFailure(404, 'not_found')
-        return new Response(humming(context.req.param('voice'), Number(seconds)), {
-          headers: { 'content-type': 'audio/wav', 'cache-control': 'public, max-age=86400' },
-        })
+        return wavAnswer(humming(context.req.param('voice'), Number(seconds)), context.req.header('range'))
       })
     },
   }

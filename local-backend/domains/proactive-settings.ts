@@ -75,6 +75,19 @@ export function proactiveSettingsOf(backend: Backend, userId: string) {
   return { ...SWITCHES, ...sliceIn(backend).byUser[userId] }
 }
 
+/** Whether it is the time in which no character stirs, on the user's own clock. */
+export function isQuietNow(settings: ReturnType<typeof proactiveSettingsOf>, now = new Date()): boolean {
+  const { quietHoursEnabled, quietHours, quietHoursTimezone } = settings
+  if (!quietHoursEnabled) return false
+  const { start, end } = quietHours ?? SUGGESTED_HOURS
+  const time = now.toLocaleTimeString('en-GB', {
+    timeZone: quietHoursTimezone,
+    hour: '2-digit',
+    minute: '2-digit',
+  })
+  return start < end ? time >= start && time < end : time >= start || time < end
+}
+
 /** What the characters may do unasked: all together, and each. */
 export const proactiveSettings: CreateDomain = (backend) => {
   const { byUser, byCharacter } = sliceIn(backend)
@@ -171,7 +184,7 @@ function settingsFrom(body: Record<string, unknown>): Settings {
     if (!isTime(start) || !isTime(end) || start === end) throw new ApiFailure(400, 'invalid_quiet_hours')
     changes.quietHours = { start, end }
   }
-  if (typeof zone === 'string' && zone) changes.quietHoursTimezone = zone
+  if (typeof zone === 'string' && isTimeZone(zone)) changes.quietHoursTimezone = zone
   return changes
 }
 
@@ -189,3 +202,11 @@ function characterSettingFrom(body: Record<string, unknown>): Partial<CharacterS
 
 const isTime = (value: unknown): value is string =>
   typeof value === 'string' && /^([01]\d|2[0-3]):[0-5]\d$/.test(value)
+
+function isTimeZone(zone: string): boolean {
+  try {
+    return Boolean(new Intl.DateTimeFormat('en-GB', { timeZone: zone }))
+  } catch {
+    return false
+  }
+}

@@ -23,17 +23,21 @@ const LINES = [
  * No machine of a developer understands speech. What it answers is a line that takes about as long to say as
  * the recording.
  */
+export function guessWords(sound: Uint8Array): string {
+  const { mime } = mediaTypeOf(sound.subarray(0, 16))
+  if (!/^(audio|video)\//.test(mime)) throw new ApiFailure(415, 'speech_audio_unsupported')
+  if (sound.length < LEAST_BYTES) return ''
+  const letters = sound.length / BYTES_PER_LETTER
+  return LINES.find(({ length }) => length >= letters) ?? LINES.at(-1) ?? ''
+}
+
 export const speech: CreateDomain = () => ({
   routes(app) {
     app.post('/v1/speech/file-transcribe', async (context) => {
       const file = (await context.req.formData().catch(() => null))?.get('file')
       if (!(file instanceof File) || !file.size) throw new ApiFailure(400, 'speech_audio_required')
       if (file.size > MAX_BYTES) throw new ApiFailure(413, 'speech_audio_too_large')
-      const { mime } = mediaTypeOf(new Uint8Array(await file.slice(0, 16).arrayBuffer()))
-      if (!/^(audio|video)\//.test(mime)) throw new ApiFailure(415, 'speech_audio_unsupported')
-      const letters = file.size / BYTES_PER_LETTER
-      const transcript = LINES.find(({ length }) => length >= letters) ?? LINES.at(-1)
-      return context.json({ transcript: file.size < LEAST_BYTES ? '' : transcript })
+      return context.json({ transcript: guessWords(new Uint8Array(await file.arrayBuffer())) })
     })
   },
 })

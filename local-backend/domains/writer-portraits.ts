@@ -26,7 +26,7 @@ interface Portraits {
   presence: Record<string, { open: boolean; seq: number }>
 }
 
-const DRAWING_MS = 20_000
+const DRAWING_MS = 8000
 const APPEARANCE_MAX = 2500
 
 const portraitsIn = (backend: Backend): Portraits =>

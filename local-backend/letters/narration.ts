@@ -1,6 +1,6 @@
 import type { Backend } from '../context'
 import { voiceIdOf } from '../chat/voices'
-import { batteryAssetsOf } from '../domains/battery-store'
+import { spendBatteries } from '../battery/assets'
 import { findCharacter } from '../domains/characters'
 import { ApiFailure } from '../http'
 import { TIERS } from './catalog'
@@ -29,11 +29,9 @@ export function createNarrator(backend: Backend) {
     narrate(letter: StoredLetter) {
       const narrationUrl = urlOf(letter)
       if (!narrationUrl) throw new ApiFailure(409, 'letter_voice_missing')
-      const { asset } = batteryAssetsOf(backend, letter.userId)
       const tier = TIERS.find(({ tierKey }) => tierKey === letter.tierKey)
       const price = letter.isNarrated ? 0 : (tier?.narrateAmount ?? 0)
-      if (asset.availableCoinBalance < price) throw new ApiFailure(402, 'battery_insufficient', '电量不足')
-      asset.availableCoinBalance -= price
+      spendBatteries(backend, letter.userId, price, '朗读来信')
       letter.isNarrated = true
       return { narrationUrl }
     },

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { drawScene } from '../art/scenes'
 import { svgAnswer } from '../art/svg-answer'
 import type { Backend, Domain } from '../context'
-import { batteryAssetsOf } from '../domains/battery-store'
+import { spendBatteries } from '../battery/assets'
 import { mediaUrl, ownMediaKey } from '../domains/media'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import { PLACES, SEEN_IN_PICTURES } from '../people/meetings'
@@ -23,11 +23,7 @@ const toWire = (place: Place) => ({
 })
 
 export function payBattery(backend: Backend, userId: string): void {
-  const { asset } = batteryAssetsOf(backend, userId)
-  if (asset.availableCoinBalance < 1)
-    throw new ApiFailure(402, 'battery_insufficient', 'battery_insufficient')
-  asset.availableCoinBalance -= 1
-  backend.state.changed()
+  spendBatteries(backend, userId, 1, '见面', new ApiFailure(402, 'battery_insufficient'))
 }
 
 /** The places that each persona keeps, and the words for a picture of one. */

@@ -1,3 +1,4 @@
+import { FOREIGN_FIRST_WORDS } from './first-words'
 import { LETTER_TRANSLATIONS } from './letters'
 import { GIFT_TRANSLATIONS } from './tarvo-shops'
 import type { Topic } from './topics'
@@ -167,6 +168,7 @@ export const MANNERS: Record<string, Manner> = { linxia, zhouyu, mia, gentle, li
 
 /** The Chinese of Mia's sentences, as a translator would give it. */
 export const TRANSLATIONS: Record<string, string> = {
+  ...FOREIGN_FIRST_WORDS,
   ...GIFT_TRANSLATIONS,
   ...LETTER_TRANSLATIONS,
   'I am right here with you.': '我就在这里陪着你。',

@@ -47,7 +47,7 @@ export function shopOf(backend: Backend, userId: string, id: string): Shop {
 
 /** Every combination of a dish's choices. */
 export function skusOf({ title, priceCents, stock, choices = [] }: Dish, spuId: string): Sku[] {
-  let found: Omit<Sku, "id" | "title">[] = [{ priceCents, stock: stock ?? null, specs: [] }]
+  let found: Omit<Sku, 'id' | 'title'>[] = [{ priceCents, stock: stock ?? null, specs: [] }]
   choices.forEach(([groupName, ...options], sortOrder) => {
     found = found.flatMap((sku) =>
       options.map(([label, extra]) => ({

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Backend } from '../context'
-import { batteryAssetsOf } from '../domains/battery-store'
+import { giveAsset, spendBatteries } from '../battery/assets'
 import { notify } from '../engagement/notify'
 import { ApiFailure, text } from '../http'
 import { WISH_KITCHENS, WISH_WORDS } from '../people/tarvo-wishes'
@@ -82,9 +82,13 @@ const kitchenFor = (words: string) =>
 
 function pay(backend: Backend, userId: string, { kind, amount }: StoredWish['paid']): void {
   if (kind === 'battery') {
-    const { asset } = batteryAssetsOf(backend, userId)
-    if (asset.availableCoinBalance < amount) throw new ApiFailure(402, 'tarvo_wish_insufficient_battery')
-    asset.availableCoinBalance -= amount
+    spendBatteries(
+      backend,
+      userId,
+      amount,
+      'Tarvo许愿',
+      new ApiFailure(402, 'tarvo_wish_insufficient_battery'),
+    )
     return
   }
   try {
@@ -107,8 +111,9 @@ export function cancelWish(backend: Backend, userId: string, id: unknown): void 
   if (wish.phase !== 'published') throw new ApiFailure(409, 'tarvo_wish_not_cancellable')
   wish.phase = 'cancelled'
   const { kind, amount } = wish.paid
-  if (kind === 'battery') batteryAssetsOf(backend, userId).asset.availableCoinBalance += amount
-  else {
+  if (kind === 'battery') {
+    giveAsset(backend, userId, { assetType: 'COIN', amount, kind: 'compensation', title: 'Tarvo许愿退回' })
+  } else {
     moveMoney(backend, userId, {
       title: 'Tarvo许愿退款',
       direction: 'credit',

@@ -42,7 +42,6 @@ const gender = {
   ui: {
     section: 'basic',
     writerStage: 0,
-    writerDefaultValue: '女',
     editor: { control: 'option_single' },
     wizard: { control: 'option_single' },
   },

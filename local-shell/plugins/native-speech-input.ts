@@ -1,5 +1,6 @@
 import { createWebSpeechSession, isWebSpeechAvailable } from '../../src/ui/speech/web-speech-session'
 import { base64Of } from '../base64'
+import { wordsOf } from '../heard-files'
 import { recordMicrophone } from '../microphone'
 import { askOwner } from '../owner-question'
 import { phonePlugin } from '../phone-plugin'
@@ -95,7 +96,9 @@ export default phonePlugin({
       releaseWebMediaPlayback: () => ({}),
       preparePlayback: () => ({}),
     }
-    if (platform === 'ios') return common
+    if (platform === 'ios') {
+      return { ...common, transcribeFile: ({ base64 }) => ({ transcript: wordsOf(String(base64)) }) }
+    }
 
     return {
       ...common,

@@ -7,9 +7,9 @@ export const charactersApp: AppRegistration = {
   pages: {
     Home: lazyPage(() => import('./life/contacts/NpcManagerPage.vue')),
     Profile: lazyPage(() => import('./life/home/NpcProfilePage.vue')),
-    BondChanges: placeholderPage('羁绊变化'),
+    BondChanges: lazyPage(() => import('./life/bond/CharacterBondChangesPage.vue')),
     ProfileEditor: placeholderPage('角色资料'),
-    MomentRecords: placeholderPage('此刻记录'),
+    MomentRecords: lazyPage(() => import('./life/moments/CharacterMomentRecordsPage.vue')),
     MemoryEditor: lazyPage(() => import('./life/memory/CharacterMemoryEditorPage.vue')),
   },
 }
@@ -27,7 +27,7 @@ export const characterMomentApp: AppRegistration = {
   appId: 'character_moment',
   defaultPage: 'Layout',
   pages: {
-    Layout: placeholderPage('Ta的此刻'),
+    Layout: lazyPage(() => import('./life/moments/CharacterMomentLayout.vue')),
   },
 }
 

@@ -1,5 +1,6 @@
 import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { characterVoicePages } from '@/voice/registration'
 
 /** Finding characters and creating them. */
 export const marketplaceApp: AppRegistration = {
@@ -11,7 +12,8 @@ export const marketplaceApp: AppRegistration = {
     Detail: lazyPage(() => import('./marketplace/TuijianTemplateDetailPage.vue')),
     CreateManual: lazyPage(() => import('./manual/TuijianManualCreatePage.vue')),
     CreateAi: placeholderPage('创建角色'),
-    CreateWish: placeholderPage('许愿瓶'),
-    CreateWriter: placeholderPage('创建角色'),
+    CreateWish: lazyPage(() => import('./wish/TuijianWishCreatePage.vue')),
+    CreateWriter: lazyPage(() => import('./flow/TuijianWriterCreatePage.vue')),
+    ...characterVoicePages,
   },
 }

@@ -2,12 +2,11 @@ import { defineAsyncComponent, defineComponent, h } from 'vue'
 import type { Component } from 'vue'
 import { isBatteryStoreAvailable } from '@/core/compliance/battery-store-access'
 import type { LazyPage } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 const asyncPage = (loader: LazyPage['loader']): Component =>
   defineAsyncComponent(async () => (await loader()).default)
 
-const BatteryStoreUnavailablePage = asyncPage(placeholderPage('小电池商城').loader)
+const BatteryStoreUnavailablePage = asyncPage(() => import('./about/BatteryStoreUnavailablePage.vue'))
 
 /** Shows a page of the store where the store is offered, with everything that the page was given. */
 export function BatteryStoreRouteBoundary(loader: LazyPage['loader']): Component {

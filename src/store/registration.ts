@@ -4,13 +4,21 @@ import { BatteryStoreRouteBoundary } from './battery-store-route-boundary'
 
 /** Shown by the settings app. */
 export const storePages: AppPages = {
-  BatteryStore: BatteryStoreRouteBoundary(placeholderPage('小电池商城').loader),
-  BatteryStoreCheckout: BatteryStoreRouteBoundary(placeholderPage('确认订单').loader),
-  BatteryStoreOrderDetail: BatteryStoreRouteBoundary(placeholderPage('订单详情').loader),
-  BatteryStoreLedger: BatteryStoreRouteBoundary(placeholderPage('电池流水').loader),
-  BatteryStorePriceDescription: BatteryStoreRouteBoundary(placeholderPage('价格说明').loader),
-  BatteryStoreAndroidPayGuide: BatteryStoreRouteBoundary(placeholderPage('支付指引').loader),
-  BatteryStoreWechatH5MockPay: BatteryStoreRouteBoundary(placeholderPage('微信支付').loader),
+  BatteryStore: BatteryStoreRouteBoundary(() => import('./shop/BatteryStorePageBoundary.vue')),
+  BatteryStoreCheckout: BatteryStoreRouteBoundary(() => import('./checkout/BatteryStoreCheckoutPage.vue')),
+  BatteryStoreOrderDetail: BatteryStoreRouteBoundary(
+    () => import('./checkout/BatteryStoreOrderDetailPage.vue'),
+  ),
+  BatteryStoreLedger: BatteryStoreRouteBoundary(() => import('./ledger/BatteryStoreLedgerPage.vue')),
+  BatteryStorePriceDescription: BatteryStoreRouteBoundary(
+    () => import('./about/BatteryStorePriceDescriptionPage.vue'),
+  ),
+  BatteryStoreAndroidPayGuide: BatteryStoreRouteBoundary(
+    () => import('./checkout/BatteryStoreAndroidPayGuidePage.vue'),
+  ),
+  BatteryStoreWechatH5MockPay: BatteryStoreRouteBoundary(
+    () => import('./checkout/BatteryStoreWechatH5MockPayPage.vue'),
+  ),
   MarketingActivities: placeholderPage('领券中心'),
   AppleOfferCodeCouponDetail: placeholderPage('Apple 优惠券'),
   MyCoupons: placeholderPage('优惠券'),

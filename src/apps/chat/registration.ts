@@ -15,7 +15,6 @@ export const chatApp: AppRegistration = {
     MessageSearch: lazyPage(() => import('./search/WechatMessageSearchPage.vue')),
     FriendRequests: lazyPage(() => import('./pages/friends/FriendRequestsPage.vue')),
     FriendProfile: lazyPage(() => import('./pages/friends/FriendProfilePage.vue')),
-    VoiceMemo: placeholderPage('语音留言'),
     Rudedir: placeholderPage('合照'),
     WalletMessageDetail: lazyPage(() => import('./wallet/detail/WalletMessageDetailPage.vue')),
     SendRedPacket: lazyPage(() => import('./wallet/send/SendRedPacketPage.vue')),

@@ -1,5 +1,6 @@
 import { installCwBondLevelBridge, installCwBondToastBridge } from '@/characters/life/data/bond-bridges'
 import { initCore } from '@/core/root/init-core'
+import { detectPlatformRuntime } from '@/platform/bridge'
 import { startSystemColorSchemeListener } from '@/platform/display/color-scheme'
 import { hydrateDeviceManufacturer } from '@/platform/manufacturer-header'
 import { within } from '@/platform/startup/within'
@@ -26,4 +27,9 @@ export async function buildApp(): Promise<void> {
 export function followOutsideRequests(): void {
   listenSwPushNavigate()
   void initNativePushNavigation()
+  if (detectPlatformRuntime().nativeShell) {
+    void import('@/apps/tarvo/progress/progress-open').then(({ initTarvoProgressOpen }) =>
+      initTarvoProgressOpen(),
+    )
+  }
 }

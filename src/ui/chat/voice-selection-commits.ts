@@ -104,8 +104,8 @@ export function sameNonEmptyId(a: unknown, b: unknown): boolean {
 /** Under which of the picker's tabs a voice is found. */
 export function voiceSourceOf(
   voiceId: string | null | undefined,
-  _officialVoices: readonly { id: string }[],
-  myVoices: readonly { id: string }[],
+  _officialVoices: readonly { voiceId: string }[],
+  myVoices: readonly { voiceId: string }[],
 ): 'official' | 'mine' {
-  return myVoices.some(({ id }) => sameNonEmptyId(id, voiceId)) ? 'mine' : 'official'
+  return myVoices.some((voice) => sameNonEmptyId(voice.voiceId, voiceId)) ? 'mine' : 'official'
 }

@@ -6,7 +6,8 @@ const KEEPALIVE_LENGTH = 60_000
 export interface AudioPlaybackTelemetryEvent {
   /** Where the sound was to be heard. */
   context: string
-  messageId: string
+  /** For a voice message. */
+  messageId?: string
   hasVoiceUrl: boolean
   errorName: string
   errorMessage?: string

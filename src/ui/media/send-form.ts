@@ -9,6 +9,7 @@ export interface SendFormOptions {
 
 interface FormAnswer {
   status: number
+  statusText: string
   ok: boolean
   text: string
 }
@@ -22,7 +23,8 @@ export async function sendForm(
   const headers = { Authorization: `Bearer ${token}` }
   if (onProgress) return sendWithProgress(url, form, headers, onProgress, signal)
   const response = await fetch(url, { method: 'POST', headers, body: form, signal })
-  return { status: response.status, ok: response.ok, text: await response.text().catch(() => '') }
+  const { status, statusText, ok } = response
+  return { status, statusText, ok, text: await response.text().catch(() => '') }
 }
 
 /** `fetch` doesn't say how far it is. This request also names who acts, which `fetch` does by itself. */
@@ -45,8 +47,8 @@ function sendWithProgress(
       if (lengthComputable) onProgress((loaded / total) * 100)
     }
     request.onload = () => {
-      const { status, responseText: text } = request
-      resolve({ status, ok: status >= 200 && status < 300, text })
+      const { status, statusText, responseText: text } = request
+      resolve({ status, statusText, ok: status >= 200 && status < 300, text })
     }
     request.onerror = () => reject(new TypeError('upload_network_error'))
     request.onabort = () => reject(abortError())

@@ -1,4 +1,4 @@
-import { onBeforeUnmount, ref, shallowRef } from 'vue'
+import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import { imagePickErrorText } from './image-pick-error-text'
 import { normalizePickedImage } from './normalize-picked-image'
 import { pickImage } from './pick-image'
@@ -31,7 +31,7 @@ export function useCutPicture(options: CutPictureOptions) {
   const isExporting = ref(false)
   /** The cut picture is made small: it can't be confirmed twice. */
   const isFinishing = ref(false)
-  let isPicking = false
+  const isPicking = ref(false)
   let isUnmounted = false
 
   function dropCrop(): void {
@@ -39,11 +39,11 @@ export function useCutPicture(options: CutPictureOptions) {
     crop.value = null
   }
 
-  async function openPicker(): Promise<void> {
-    if (isPicking || crop.value) return
-    isPicking = true
+  async function take(choose: () => Promise<File | null>): Promise<void> {
+    if (isPicking.value || crop.value || isUnmounted) return
+    isPicking.value = true
     try {
-      const file = await (skipCrop() ? pickImage(picked) : pickImageForFixedCrop(picked))
+      const file = await choose()
       if (!file || isUnmounted) return
       if (skipCrop()) return onPick(file)
       const photo = await readImageForCrop(file)
@@ -52,9 +52,13 @@ export function useCutPicture(options: CutPictureOptions) {
     } catch (error) {
       onError(imagePickErrorText(error, '图片无法读取，请换一张图片'))
     } finally {
-      isPicking = false
+      isPicking.value = false
     }
   }
+
+  const openPicker = () => take(() => (skipCrop() ? pickImage(picked) : pickImageForFixedCrop(picked)))
+  /** For a picture that is there already. */
+  const cutFile = (file: File) => take(() => Promise.resolve(file))
 
   async function confirmCrop(cut: File): Promise<void> {
     const fileName = crop.value?.fileName || cut.name
@@ -87,5 +91,15 @@ export function useCutPicture(options: CutPictureOptions) {
     isUnmounted = true
     dropCrop()
   })
-  return { crop, isExporting, isFinishing, openPicker, confirmCrop, failCrop, closeCrop }
+  return {
+    crop,
+    isBusy: computed(() => isPicking.value || crop.value !== null),
+    isExporting,
+    isFinishing,
+    openPicker,
+    cutFile,
+    confirmCrop,
+    failCrop,
+    closeCrop,
+  }
 }

@@ -99,7 +99,10 @@ export function lensSelectionValue({
 }
 
 /** The tiles: the user's own with the newest first, then the official ones. */
-export function lensGridOptions({ lenses, userLenses }: ImageLensSettings): LensGridOption[] {
+export function lensGridOptions({
+  lenses,
+  userLenses,
+}: Pick<ImageLensSettings, 'lenses' | 'userLenses'>): LensGridOption[] {
   const own = userLenses.map((lens, at): LensGridOption => {
     const { id, description, kind, promptPreview, sampleImageUrl, batteryAmount } = lens
     return {

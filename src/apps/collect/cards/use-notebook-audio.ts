@@ -5,6 +5,9 @@ export const SEEK_STEPS = 1000
 /** The one that plays. Starting another ends it. */
 let pausePlaying: (() => void) | null = null
 
+/** Whichever plays. */
+export const pauseNotebookAudio = (): void => pausePlaying?.()
+
 /** Plays one recording of a notebook. */
 export function useNotebookAudio(
   player: Readonly<Ref<HTMLAudioElement | null>>,

@@ -30,6 +30,15 @@ export function readAlbumAnchor(folderId: string): AlbumAnchor | null {
   }
 }
 
+export function writeAlbumAnchor(folderId: string, anchor: AlbumAnchor): void {
+  try {
+    new LocalStorageAdapter().setItem(albumAnchorKey(folderId), JSON.stringify(anchor))
+    new SessionStorageAdapter().removeItem(albumAnchorKey(folderId))
+  } catch {
+    // Without storage the notebook opens where it always does.
+  }
+}
+
 /** With an entry's id, only a place in that entry is forgotten. */
 export function clearAlbumAnchor(folderId: string, itemId?: string): void {
   if (itemId && readAlbumAnchor(folderId)?.itemId !== itemId) return

@@ -4,6 +4,9 @@ import { DEFAULT_PAGE_COLOR_HEX } from '../data/normalize-folder'
 export type ColorScheme = 'light' | 'dark'
 export type CollectColorRole = 'paper' | 'tape'
 
+/** From this luminance down, light ink stands out more than dark ink. */
+const INK_TURNS_LIGHT = 0.19
+
 interface Hsl {
   h: number
   s: number
@@ -42,6 +45,21 @@ function darkTape(color: string): string {
   const hex = normalizePageColor(color)
   const hsl = toHsl(hex)
   return hsl.l <= 0.62 ? hex : fromHsl({ h: hsl.h, s: Math.min(hsl.s * 0.55, 0.42), l: 0.52 })
+}
+
+/** What is written on a paper of this colour, so that it can be read. */
+export function paperInkVars(paper: string): Record<'--collect-ink' | '--collect-ink-soft', string> {
+  return luminanceOf(normalizePageColor(paper)) > INK_TURNS_LIGHT
+    ? { '--collect-ink': '#2E2622', '--collect-ink-soft': '#6A5F58' }
+    : { '--collect-ink': '#FFFFFF', '--collect-ink-soft': '#FFFAF0' }
+}
+
+function luminanceOf(hex: string): number {
+  const [r = 0, g = 0, b = 0] = channelsOf(hex).map((channel) => {
+    const part = channel / 255
+    return part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4
+  })
+  return 0.2126 * r + 0.7152 * g + 0.0722 * b
 }
 
 const channelsOf = (hex: string): number[] => [1, 3, 5].map((at) => parseInt(hex.slice(at, at + 2), 16))

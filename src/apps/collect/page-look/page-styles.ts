@@ -1,6 +1,6 @@
 import type { PageStyle } from '../data/collect-records'
 import { DEFAULT_PAGE_COLOR_HEX } from '../data/normalize-folder'
-import { darkPaper, normalizePageColor, patternColor, type ColorScheme } from './collect-colors'
+import { darkPaper, normalizePageColor, paperInkVars, patternColor, type ColorScheme } from './collect-colors'
 
 export const DEFAULT_PAGE_STYLE: PageStyle = 'plain'
 
@@ -30,8 +30,10 @@ export function collectPageStyleVars(
   const style = pageStyle || DEFAULT_PAGE_STYLE
   const paper = normalizePageColor(pageColorHex || DEFAULT_PAGE_COLOR_HEX)
   const pattern = patternColor(paper, scheme)
+  const shownPaper = scheme === 'dark' ? darkPaper(paper) : paper
   return {
-    '--collect-page-paper': scheme === 'dark' ? darkPaper(paper) : paper,
+    ...paperInkVars(shownPaper),
+    '--collect-page-paper': shownPaper,
     '--collect-page-pattern': pattern,
     '--collect-page-pattern-base': pattern,
     '--collect-page-pattern-image': PATTERNS[style],

@@ -1,4 +1,5 @@
 import { prefersReducedMotion } from '@/platform/display/reduced-motion'
+import { phonePlaceOf } from '../display/phone-place'
 
 const SIZE = 14
 const FLIGHT_MS = 520
@@ -39,6 +40,6 @@ export function flyToCart(from: Element, to: Element, onDone: () => void = () =>
 }
 
 function centreOf(element: Element): { x: number; y: number } {
-  const { left, top, width, height } = element.getBoundingClientRect()
+  const { left, top, width, height } = phonePlaceOf(element)
   return { x: left + width / 2, y: top + height / 2 }
 }

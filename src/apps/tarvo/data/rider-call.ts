@@ -42,6 +42,10 @@ const entries = new Map<string, RiderCallEntry>()
 const ringingId = ref<string | null>(null)
 export const ringingRiderOrderId = readonly(ringingId)
 
+/** From the first order on that a rider may call for. */
+const isArmed = ref(false)
+export const riderMayCall = readonly(isArmed)
+
 const lastPushed = shallowRef<TarvoOrder | null>(null)
 /** An order that another place has just been given anew. */
 export const pushedTarvoOrder: Readonly<ShallowRef<TarvoOrder | null>> = lastPushed
@@ -88,6 +92,7 @@ export function armRiderCall(order: TarvoOrder, maskCharacterId: string | null |
   }
   if (ringingId.value === orderId) ringingId.value = null
   entries.set(orderId, entry)
+  isArmed.value = true
   watchVisibility()
   entry.timer = setTimeout(() => onRiderCallDue(entry), arrivesAtMs - Date.now())
 }

@@ -1,8 +1,10 @@
+import { phonePlaceOf } from '../display/phone-place'
+
 const COUNT = 7
 
 /** Little lights that rise from the mouth of the film. */
 export function releaseSparkles(root: HTMLElement, film: HTMLElement): void {
-  const place = film.getBoundingClientRect()
+  const place = phonePlaceOf(film)
   const r = Math.random
   for (let n = 0; n < COUNT; n += 1) {
     const dot = document.createElement('span')

@@ -7,6 +7,7 @@ import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { armRiderCall, pushedTarvoOrder } from '../data/rider-call'
 import { isActiveOrderStatus } from '../display/order-display'
+import { syncTarvoDeliveryProgress } from '../progress/delivery-progress'
 
 const TRANSLATING_MS = 2000
 const UNDER_WAY_MS = 10_000
@@ -20,6 +21,7 @@ export function useOrderDetail(orderId: () => string, armsCall: () => boolean, o
   const isTopPage = useIsTopPage()
 
   const order = computed(() => state.value.orderById[orderId()])
+  watch(order, (shown) => shown && syncTarvoDeliveryProgress(shown), { immediate: true })
   const error = ref('')
   const now = ref(Date.now())
   let sequence = 0

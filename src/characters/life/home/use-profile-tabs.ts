@@ -1,5 +1,5 @@
 import { computed, nextTick, reactive, readonly, ref, watch } from 'vue'
-import { PROFILE_TABS, resolveProfileTab, type ProfileTab } from './profile-tabs'
+import { hasProfileTab, PROFILE_TABS, resolveProfileTab, type ProfileTab } from './profile-tabs'
 
 export interface ProfileTabsOptions {
   asked: () => string
@@ -15,7 +15,7 @@ export function useProfileTabs({ asked, hasBond, characterId, scrollElement }: P
   const places = new Map<ProfileTab, number>()
 
   const tabs = computed(() =>
-    (Object.keys(PROFILE_TABS) as ProfileTab[]).filter((tab) => tab !== 'bond' || hasBond()),
+    (Object.keys(PROFILE_TABS) as ProfileTab[]).filter((tab) => hasProfileTab(tab, hasBond())),
   )
 
   function show(tab: ProfileTab): void {

@@ -1,4 +1,10 @@
+import type { CollectInputResult } from '@/apps/collect/data/ingest-input'
+import { COLLECT_IMAGE_UNAVAILABLE_TEXT } from '@/apps/collect/data/collect-texts'
+import { apiOrigin } from '@/platform/api-origin'
+import { isTrustedPictureUrl } from '@/platform/picture-address'
 import type { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { refused, relatedCharacterRef, toIsoTimestamp } from '@/ui/collect/collect-rules'
+import { ownedObjectKey } from '@/ui/collect/object-keys'
 import type { TrayImage } from '@/ui/media/image-tray'
 import { FRIENDCIRCLE_APP_ID } from '../data/friendcircle-api'
 
@@ -28,7 +34,7 @@ const trimmed = (value: unknown): string => (typeof value === 'string' ? value.t
 
 function isSecure(src: string): boolean {
   try {
-    return new URL(src).protocol === 'https:'
+    return isTrustedPictureUrl(new URL(src, apiOrigin()).href)
   } catch {
     return false
   }
@@ -67,10 +73,34 @@ export function clampPreviewIndex(value: unknown, count: number): number {
   return Number.isFinite(index) && count > 0 ? Math.min(count - 1, Math.max(0, index)) : 0
 }
 
+/** The picture as an entry of the notebook. */
+export function buildPreviewImageCollectInput(
+  slide: FriendCirclePreviewSlide | null | undefined,
+  { userId }: { userId: string },
+): CollectInputResult {
+  const objectKey =
+    slide?.collectable && (ownedObjectKey(userId, slide.objectKey) || ownedObjectKey(userId, slide.src))
+  if (!objectKey) return refused(COLLECT_IMAGE_UNAVAILABLE_TEXT)
+  const occurredAt = toIsoTimestamp(slide.occurredAt)
+  return {
+    ok: true,
+    input: {
+      sourceAppId: FRIENDCIRCLE_APP_ID,
+      sourceKind: 'image',
+      sourceRef: objectKey,
+      bodyText: '',
+      media: [{ kind: 'image', objectKey }],
+      ...(occurredAt && { occurredAt }),
+      ...relatedCharacterRef(slide.characterId, slide.characterName),
+    },
+  }
+}
+
 /** What the viewer may offer for a slide. */
-export function previewSlideCapabilities(slide: FriendCirclePreviewSlide | null) {
+export function previewSlideCapabilities(slide: FriendCirclePreviewSlide | null, userId = '') {
   const canSave = !!slide && isSecure(slide.src)
   return {
+    canCollect: buildPreviewImageCollectInput(slide, { userId }).ok,
     generated: slide?.generated ?? false,
     canWatermark: slide?.generated ?? false,
     canSwitchLens: slide?.generated === true && slide.characterId !== '',

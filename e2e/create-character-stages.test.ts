@@ -1,0 +1,48 @@
+import { expect, test } from '@playwright/test'
+import { newUser, openApp } from './fixtures'
+
+test('a character gets a description, a voice, a face and a relationship, and then writes first', async ({
+  page,
+}) => {
+  await newUser(page)
+  await openApp(page, '推荐')
+  await page.getByRole('button', { name: '创建角色' }).click()
+  await page.getByRole('button', { name: '手动创建' }).click()
+  const next = page.getByRole('button', { name: '下一步' })
+  await page.getByRole('button', { name: 'Velmora帮你补全' }).click()
+  await expect(page.getByLabel('名字').first()).not.toHaveValue('')
+  await next.click()
+
+  await page.getByRole('button', { name: /^经历和故事/ }).click()
+  await page.getByLabel('详细设定内容').fill('在海边长大。\n【秘密】\n怕黑\n怕打雷\n从不承认')
+  await page.getByRole('button', { name: '完成' }).click()
+  await page.getByRole('button', { name: '拆开并继续' }).click()
+  await expect(page.getByRole('button', { name: /^秘密/ })).toContainText('从不承认')
+  await page.getByRole('button', { name: /^补全/ }).click()
+  await page.getByRole('button', { name: '基于已填项补全' }).click()
+  await expect(page.getByText('正在补全角色设定')).toBeVisible()
+  const looks = page.getByRole('button', { name: /^外貌描述/ })
+  await expect(looks).not.toContainText('标志性细节', { timeout: 20_000 })
+  await expect(page.getByRole('button', { name: /^秘密/ })).toContainText('从不承认')
+  await expect(page.getByText('正在补全角色设定')).toBeHidden()
+  await next.click()
+
+  const voice = page.getByRole('button', { name: /^试听/ }).first()
+  await voice.click()
+  await expect(page.locator('.voice[aria-pressed=true]')).toBeVisible()
+  await next.click()
+
+  await page.getByRole('button', { name: '或者直接生成照片' }).click()
+  await page.getByRole('button', { name: '确认生成' }).click()
+  await page.getByRole('button', { name: '确认照片' }).click({ timeout: 20_000 })
+  await page.getByRole('button', { name: '使用照片做头像' }).click()
+  await page.getByRole('button', { name: '完成' }).click()
+  await expect(page.getByRole('button', { name: '更换头像' })).toBeVisible()
+  await next.click()
+
+  await expect(page.getByRole('radio', { name: '开启', exact: true })).toBeChecked()
+  await page.getByRole('button', { name: '恋人' }).click()
+  await page.getByRole('button', { name: '完成' }).click()
+  await page.getByRole('button', { name: '通过好友申请' }).click()
+  await expect(page.locator('.wmb-fill', { hasText: '终于见到你了' })).toBeVisible()
+})

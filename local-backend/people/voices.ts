@@ -1,0 +1,64 @@
+/** A voice of the library. Every voice is a tone: what it says has melody, but no words. */
+interface OfficialVoice {
+  key: string
+  title: string
+  gender: 'male' | 'female'
+  languages: string[]
+  tags: string[]
+  pitch: number
+  /** Can be set to any of its languages. */
+  provider?: 'minimax'
+}
+
+export const LANGUAGES = [
+  { value: 'Chinese', label: '普通话', lines: ['终于等到你了。', '今天过得怎么样？我一直在想你。'] },
+  { value: 'Chinese,Yue', label: '粤语', lines: ['終於等到你喇。', '今日過成點呀？我一直掛住你。'] },
+  { value: 'Chinese,Sichuan', label: '四川话', lines: ['总算等到你咯。', '今天过得咋样嘛？我一直在想你。'] },
+  { value: 'English', label: '英语', lines: ['There you are.', 'How was your day? I kept thinking of you.'] },
+  { value: 'Japanese', label: '日语', lines: ['やっと会えたね。', '今日はどうだった？ずっと考えてたよ。'] },
+] as const
+
+const LONG_TAILS: Record<string, string> = {
+  Chinese: '外面好像要下雨了，记得带伞，到家了跟我说一声。',
+  'Chinese,Yue': '出面好似就嚟落雨，記得帶遮，返到屋企話我知。',
+  'Chinese,Sichuan': '外头怕是要落雨了，记得带把伞，到屋头给我说一声。',
+  English: 'It looks like rain, so take an umbrella, and tell me when you are home.',
+  Japanese: '雨が降りそうだから、傘を忘れないで。着いたら教えてね。',
+}
+
+export const previewTextsOf = (language: string) => {
+  const { value, lines } = LANGUAGES.find((each) => each.value === language) ?? LANGUAGES[0]
+  return { short: lines[0], medium: lines[1], long: `${lines[1]}${LONG_TAILS[value]}` }
+}
+
+const voice = (
+  key: string,
+  title: string,
+  gender: OfficialVoice['gender'],
+  pitch: number,
+  tags: string[],
+  languages = ['Chinese'],
+  provider?: 'minimax',
+): OfficialVoice => ({ key, title, gender, pitch, tags, languages, provider })
+
+const DIALECTS = ['Chinese', 'Chinese,Yue', 'Chinese,Sichuan']
+
+export const OFFICIAL_VOICES: OfficialVoice[] = [
+  voice('linxia', '初夏', 'female', 232, ['温柔', '邻家']),
+  voice('zhouyu', '屿风', 'male', 124, ['沉稳', '干净']),
+  voice('mia', 'Mia', 'female', 246, ['明亮', '英语'], ['English']),
+  voice('xiaotang', '小糖', 'female', 268, ['清甜', '活泼'], DIALECTS, 'minimax'),
+  voice('wanqing', '晚晴', 'female', 214, ['知性', '治愈']),
+  voice('yeyu', '夜雨', 'female', 196, ['慵懒', '低语']),
+  voice('beichen', '北辰', 'male', 112, ['低沉', '可靠'], DIALECTS, 'minimax'),
+  voice('qinglang', '晴朗', 'male', 148, ['少年', '阳光']),
+  voice('jianing', '嘉宁', 'male', 132, ['儒雅', '磁性']),
+  voice('ahsing', '阿星', 'female', 238, ['爽朗', '港味'], ['Chinese,Yue']),
+  voice('oliver', 'Oliver', 'male', 118, ['绅士', '英语'], ['English']),
+  voice('haruka', '遥', 'female', 252, ['软糯', '日语'], ['Japanese', 'Chinese']),
+]
+
+const sumOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter.codePointAt(0) ?? 0), 0)
+
+export const pitchOf = (key: string): number =>
+  OFFICIAL_VOICES.find((each) => each.key === key)?.pitch ?? 165 + (sumOf(key) % 9) * 14

@@ -1,0 +1,35 @@
+export interface BrokenText {
+  text: string
+  rest: string
+  lines: number
+}
+
+/** As much of a text as stands on so many lines, each so many characters wide. */
+export function breakAlbumText(text: string, lineLimit: number, lineWidth: number): BrokenText {
+  let lines = 1
+  let width = 0
+  let end = 0
+  for (const character of text) {
+    const needed = widthOf(character)
+    const isNewLine = character === '\n'
+    if (isNewLine || width + needed > lineWidth) {
+      if (lines >= lineLimit) break
+      lines++
+      width = 0
+    }
+    if (!isNewLine) width += needed
+    end += character.length
+  }
+  // Something is taken in any case, so that whoever asks again comes to an end.
+  if (!end) end = String.fromCodePoint(text.codePointAt(0) ?? 0).length
+  return { text: text.slice(0, end), rest: text.slice(end), lines }
+}
+
+export function countAlbumLines(text: string, lineWidth: number, lineLimit = Infinity): number {
+  return breakAlbumText(text, lineLimit, lineWidth).lines
+}
+
+function widthOf(character: string): number {
+  if (character === '\t') return 2
+  return character <= '\u00ff' ? 0.55 : 1
+}

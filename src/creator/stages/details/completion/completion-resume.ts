@@ -1,0 +1,50 @@
+import { isJson, textOf } from '@/characters/data/characters-http'
+import { SessionStorageAdapter, type KeyValueStorage } from '@/platform/storage'
+
+/** A job that the server is working on, for a page that is loaded again. */
+export interface DetailCompletionResume {
+  id: string
+  /** Its answer takes the place of all that was written. */
+  replace: boolean
+}
+
+export const detailCompletionResumeKey = (userId: string): string =>
+  `writer_create_draft_v1:${userId}:detail-completion`
+
+export function readDetailCompletionResume(
+  userId: string,
+  store: KeyValueStorage = new SessionStorageAdapter(),
+): DetailCompletionResume {
+  const kept = readText(store, detailCompletionResumeKey(userId))
+  try {
+    const record: unknown = kept.startsWith('{') ? JSON.parse(kept) : null
+    if (isJson(record) && textOf(record.id))
+      return { id: textOf(record.id), replace: record.replace === true }
+  } catch {
+    // An id may begin like a record.
+  }
+  return { id: kept, replace: false }
+}
+
+/** Without an id nothing is left to resume. A store that refuses costs only the resumption. */
+export function writeDetailCompletionResume(
+  userId: string,
+  { id, replace }: DetailCompletionResume,
+  store: KeyValueStorage = new SessionStorageAdapter(),
+): void {
+  const key = detailCompletionResumeKey(userId)
+  try {
+    if (id) store.setItem(key, replace ? JSON.stringify({ id, replace }) : id)
+    else store.removeItem(key)
+  } catch (error) {
+    console.debug('[cw-create] completion not kept', error)
+  }
+}
+
+function readText(store: KeyValueStorage, key: string): string {
+  try {
+    return store.getItem(key) ?? ''
+  } catch {
+    return '' // as if nothing were kept
+  }
+}

@@ -1,0 +1,2 @@
+export type WishPageView =
+  'pager' | 'template' | 'records' | 'record-detail' | 'import' | 'deepseek' | 'confirm' | 'edit' | 'result'

@@ -1,0 +1,88 @@
+import { effectScope, ref, type EffectScope } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CloneMaterialDraft } from '../catalogue/clone-draft'
+import { useCloneDraft } from './use-clone-draft'
+import { usePreviewTuning } from './use-preview-tuning'
+
+const server = vi.hoisted(() => ({ load: vi.fn(), reclone: vi.fn(), play: vi.fn() }))
+vi.mock('../catalogue/clone-draft', () => ({ loadMyCloneMaterialDraft: server.load }))
+vi.mock('../catalogue/use-tts-voices', () => ({
+  useTtsVoices: () => ({ recloneMyCloneMaterialDraft: server.reclone }),
+}))
+vi.mock('../voice-preview-playback', () => ({ playVoicePreview: server.play, stopVoicePreview: vi.fn() }))
+
+const ready: CloneMaterialDraft = {
+  draftId: 'd',
+  status: 'READY',
+  previewAudioUrl: '/1.wav',
+  previewText: '终于等到你了。',
+  ttsLanguage: 'Chinese',
+  previewCount: 1,
+  previewLimit: 5,
+  displayTitle: '我的声音',
+  voiceId: 'v',
+  errorMessage: '',
+}
+const processing: CloneMaterialDraft = { ...ready, status: 'PROCESSING', previewAudioUrl: '' }
+const error = ref('')
+let scope: EffectScope
+let tuning: ReturnType<typeof usePreviewTuning>
+let page: ReturnType<typeof useCloneDraft>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.resetAllMocks()
+  error.value = ''
+  scope = effectScope()
+  scope.run(() => {
+    tuning = usePreviewTuning()
+    const source = () => ({ material: null, file: null })
+    page = useCloneDraft({ tuning, error, playing: ref(''), source, onSaved: vi.fn() })
+  })
+})
+afterEach(() => {
+  scope.stop()
+  expect(vi.getTimerCount()).toBe(0)
+  vi.useRealTimers()
+})
+
+test('a new voice is waited for through five failures, and a late answer changes nothing', async () => {
+  let answerLate: (draft: CloneMaterialDraft) => void = () => {}
+  server.load.mockImplementationOnce(() => new Promise((resolve) => (answerLate = resolve)))
+  for (let failure = 0; failure < 5; failure++) server.load.mockRejectedValueOnce(new Error('offline'))
+  server.load.mockResolvedValue(ready)
+  page.begin(processing)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([page.draft.value?.status, error.value]).toEqual(['PROCESSING', ''])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([page.draft.value?.status, page.progress.value, page.canSave.value]).toEqual(['READY', 100, true])
+  answerLate(processing)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(page.draft.value?.status).toBe('READY')
+  expect(server.play).not.toHaveBeenCalled()
+})
+
+test('the sixth failure ends the waiting', async () => {
+  server.load.mockRejectedValue(new Error('clone_material_object_missing'))
+  page.begin(processing)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect([server.load.mock.calls.length, error.value]).toEqual([6, '素材已失效'])
+})
+
+test('a changed preview plays by itself; one that fails leaves the earlier one', async () => {
+  page.begin(ready)
+  tuning.accent.value = 'English'
+  expect([page.needsAdjustment.value, page.canSave.value]).toEqual([true, false])
+  server.reclone.mockResolvedValue(processing)
+  server.load.mockResolvedValueOnce({ ...processing, status: 'FAILED', errorMessage: '2037' })
+  await page.reclone()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([page.draft.value, page.isRecloning.value, error.value]).toEqual([ready, false, '素材太短'])
+
+  const changed = { ...ready, ttsLanguage: 'English', previewAudioUrl: '/2.wav', previewCount: 5 }
+  server.load.mockResolvedValue(changed)
+  await page.reclone()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(server.play.mock.lastCall?.[0]).toBe('/2.wav')
+  expect([page.needsAdjustment.value, page.canSave.value, page.isUsedUp.value]).toEqual([false, true, true])
+})

@@ -1,0 +1,68 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { CloneMaterialDraft } from '../catalogue/clone-draft'
+import { DEFAULT_TTS_LANGUAGE, type PreviewPresets, type TtsEditorOptions } from '../catalogue/tts-voice'
+
+export type PresetKey = keyof PreviewPresets
+export type PresetMode = 'preset' | 'custom'
+
+export const PRESET_KEYS = ['short', 'medium', 'long'] as const satisfies readonly PresetKey[]
+const PLAIN_PRESET = '终于等到你了。'
+
+/** What the new voice is called, and what it says with which accent. */
+export function usePreviewTuning() {
+  const options = shallowRef<TtsEditorOptions | null>(null)
+  const voiceName = ref('')
+  const accent = ref(DEFAULT_TTS_LANGUAGE)
+  const previewText = ref('')
+  const presetMode = ref<PresetMode>('preset')
+  const activePreset = ref<PresetKey>('short')
+
+  const presets = computed<PreviewPresets>(() => {
+    const { [accent.value]: own, [DEFAULT_TTS_LANGUAGE]: usual } = options.value?.previewPresets ?? {}
+    const { short = PLAIN_PRESET, medium = short, long = short } = own ?? usual ?? {}
+    return { short, medium, long }
+  })
+
+  function takeShortPreset(): void {
+    presetMode.value = 'preset'
+    activePreset.value = 'short'
+    previewText.value = presets.value.short
+  }
+
+  function reset(): void {
+    voiceName.value = ''
+    accent.value = options.value?.defaults.ttsLanguage ?? DEFAULT_TTS_LANGUAGE
+    takeShortPreset()
+  }
+
+  /** After a change that the user has asked for, accent and text are already right. */
+  function take(draft: CloneMaterialDraft, keepsTuning: boolean): void {
+    voiceName.value ||= draft.displayTitle
+    if (keepsTuning) return
+    accent.value = draft.ttsLanguage || accent.value
+    previewText.value = draft.previewText || presets.value.short
+    const preset = PRESET_KEYS.find((key) => presets.value[key].trim() === previewText.value.trim())
+    presetMode.value = preset ? 'preset' : 'custom'
+    if (preset) activePreset.value = preset
+  }
+
+  return {
+    voiceName,
+    accent,
+    previewText,
+    presetMode,
+    activePreset,
+    presets,
+    accentOptions: computed(() => options.value?.languageOptions ?? []),
+    maxLength: computed(() => options.value?.previewTextMaxLength ?? 100),
+    previewLimit: computed(() => options.value?.previewGenerationLimit ?? 5),
+    setOptions(loaded: TtsEditorOptions): void {
+      options.value = loaded
+      if (!previewText.value) takeShortPreset()
+    },
+    reset,
+    take,
+  }
+}
+
+export type PreviewTuning = ReturnType<typeof usePreviewTuning>
