@@ -4,6 +4,7 @@ import { Hono } from 'hono'
 import type { Backend, Domain, SignalHandler } from './context'
 import { createControl, Faults, meetFault } from './control'
 import { domains } from './domains'
+import { openDoor } from './door/door'
 import { findSession } from './domains/sessions'
 import { Gateway } from './gateway'
 import { ApiFailure, type RequestEnv } from './http'
@@ -79,6 +80,7 @@ function createApp(backend: Backend, built: Domain[], faults: Faults, signals: S
   for (const domain of built) domain.routes?.(app)
   const control = createControl(backend, faults)
   for (const domain of built) domain.control?.(control)
+  openDoor(control)
   app.route('/', control)
 
   app.notFound((context) => context.json({ error: 'not_found', message: context.req.path }, 404))

@@ -33,7 +33,7 @@ const withPages = (app: AppRegistration, ...guests: AppPages[]): AppRegistration
   pages: Object.assign({}, app.pages, ...guests) as AppPages,
 })
 
-const apps: AppRegistration[] = [
+export const apps: AppRegistration[] = [
   previewApp,
   withPages(
     chatApp,
