@@ -3,16 +3,16 @@ import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigatio
 const wallpaperLibrary = lazyPage(() => import('./wallpapers/WallpaperLibraryPage.vue'))
 
 /** Shown by the settings app and the theme app. */
-const sharedPages: AppPages = {
+const sharedPages = {
   ThemeLibrary: lazyPage(() => import('./themes/ThemeLibraryPage.vue')),
   ThemeEditor: lazyPage(() => import('./themes/ThemeEditorPage.vue')),
   WallpaperSettings: lazyPage(() => import('./wallpapers/WallpaperSurfaceSettingsPage.vue')),
   WallpaperLibrary: wallpaperLibrary,
   WechatBubbleAvatarSettings: lazyPage(() => import('./bubbles/WechatBubbleAvatarSettingsPage.vue')),
   WechatPageBeautifySettings: lazyPage(() => import('./chat-page/WechatPageBeautifySettingsPage.vue')),
-}
+} satisfies AppPages
 
-export const themeApp: AppRegistration = {
+export const themeApp = {
   appId: 'theme_center',
   defaultPage: 'Home',
   pages: {
@@ -25,18 +25,18 @@ export const themeApp: AppRegistration = {
     BeautyPackagePreview: lazyPage(() => import('./packages/BeautyPackagePreviewPage.vue')),
     FontAndSizeSettings: lazyPage(() => import('./fonts/FontAndSizeSettingsPage.vue')),
   },
-}
+} satisfies AppRegistration
 
 /** Shown by the settings app. */
-export const appearanceSettingsPages: AppPages = {
+export const appearanceSettingsPages = {
   ...sharedPages,
   HomeWidgetsSettings: lazyPage(() => import('./settings/HomeWidgetsSettingsPage.vue')),
   DockLayoutSettings: lazyPage(() => import('./settings/DockLayoutSettingsPage.vue')),
   DisplayModeSettings: lazyPage(() => import('./settings/DisplayModeSettingsPage.vue')),
   HapticsSettings: lazyPage(() => import('./settings/HapticsSettingsPage.vue')),
-}
+} satisfies AppPages
 
 /** Shown by the chat app. */
-export const chatWallpaperPages: AppPages = {
+export const chatWallpaperPages = {
   WallpaperLibrary: wallpaperLibrary,
-}
+} satisfies AppPages

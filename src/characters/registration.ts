@@ -1,7 +1,7 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
-export const charactersApp: AppRegistration = {
+export const charactersApp = {
   appId: 'char_manager',
   defaultPage: 'Home',
   pages: {
@@ -12,27 +12,27 @@ export const charactersApp: AppRegistration = {
     MomentRecords: lazyPage(() => import('./life/moments/CharacterMomentRecordsPage.vue')),
     MemoryEditor: lazyPage(() => import('./life/memory/CharacterMemoryEditorPage.vue')),
   },
-}
+} satisfies AppRegistration
 
-export const identitiesApp: AppRegistration = {
+export const identitiesApp = {
   appId: 'mask_manager',
   defaultPage: 'Home',
   pages: {
     Home: lazyPage(() => import('./identity/MaskAppShell.vue')),
     WorldbookEditor: lazyPage(() => import('./worlds/WorldbookEditorPage.vue')),
   },
-}
+} satisfies AppRegistration
 
-export const characterMomentApp: AppRegistration = {
+export const characterMomentApp = {
   appId: 'character_moment',
   defaultPage: 'Layout',
   pages: {
     Layout: lazyPage(() => import('./life/moments/CharacterMomentLayout.vue')),
   },
-}
+} satisfies AppRegistration
 
 /** Shown by the settings app. */
-export const characterSettingsPages: AppPages = {
+export const characterSettingsPages = {
   CharacterWidgetSettings: lazyPage(() => import('./life/widgets/CharacterWidgetSettingsPage.vue')),
   AnniversaryWidgetSettings: lazyPage(() => import('./life/widgets/AnniversaryWidgetSettingsPage.vue')),
   AnniversaryWidgetCardEditor: lazyPage(() => import('./life/widgets/AnniversaryWidgetCardEditorPage.vue')),
@@ -41,4 +41,4 @@ export const characterSettingsPages: AppPages = {
   MyWorldbook: lazyPage(() => import('./worlds/MyWorldbookPage.vue')),
   WorldbookEntryEditor: lazyPage(() => import('./worlds/WorldbookEntryEditorPage.vue')),
   IdentityAdvancedManagement: lazyPage(() => import('./identity/IdentityAdvancedManagementPage.vue')),
-}
+} satisfies AppPages

@@ -3,7 +3,7 @@ import { placeholderPage } from '@/shell/navigation/placeholder-page'
 import { characterVoicePages } from '@/voice/registration'
 
 /** Finding characters and creating them. */
-export const marketplaceApp: AppRegistration = {
+export const marketplaceApp = {
   appId: 'tuijian',
   defaultPage: 'Layout',
   dockHomePages: ['Layout'],
@@ -16,4 +16,4 @@ export const marketplaceApp: AppRegistration = {
     CreateWriter: lazyPage(() => import('./flow/TuijianWriterCreatePage.vue')),
     ...characterVoicePages,
   },
-}
+} satisfies AppRegistration

@@ -1,6 +1,6 @@
 import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
-export const settingsApp: AppRegistration = {
+export const settingsApp = {
   appId: 'settings',
   defaultPage: 'SettingsHome',
   dockHomePages: ['SettingsHome'],
@@ -21,4 +21,4 @@ export const settingsApp: AppRegistration = {
     AlgorithmInfo: lazyPage(() => import('./legal/AlgorithmInfoPage.vue')),
     ComplianceInventory: lazyPage(() => import('./legal/ComplianceInventoryPage.vue')),
   },
-}
+} satisfies AppRegistration

@@ -3,7 +3,7 @@ import { placeholderPage } from '@/shell/navigation/placeholder-page'
 import { BatteryStoreRouteBoundary } from './battery-store-route-boundary'
 
 /** Shown by the settings app. */
-export const storePages: AppPages = {
+export const storePages = {
   BatteryStore: BatteryStoreRouteBoundary(() => import('./shop/BatteryStorePageBoundary.vue')),
   BatteryStoreCheckout: BatteryStoreRouteBoundary(() => import('./checkout/BatteryStoreCheckoutPage.vue')),
   BatteryStoreOrderDetail: BatteryStoreRouteBoundary(
@@ -33,4 +33,4 @@ export const storePages: AppPages = {
   TaskPostDetail: placeholderPage('发帖任务'),
   DailyLoginReward: lazyPage(() => import('./daily-charging/DailyLoginRewardPage.vue')),
   PartnerProgram: placeholderPage('Velmora合伙人计划'),
-}
+} satisfies AppPages

@@ -1,7 +1,7 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
-export const chatApp: AppRegistration = {
+export const chatApp = {
   appId: 'rerazozivuriv',
   defaultPage: 'Layout',
   dockHomePages: ['Layout'],
@@ -26,19 +26,19 @@ export const chatApp: AppRegistration = {
     EditStickerPack: lazyPage(() => import('./stickers/EditStickerPackPage.vue')),
     AddStandaloneSticker: lazyPage(() => import('./stickers/AddStandaloneStickerPage.vue')),
   },
-}
+} satisfies AppRegistration
 
-export const notificationCenterApp: AppRegistration = {
+export const notificationCenterApp = {
   appId: 'notification_center',
   defaultPage: 'InboxList',
   pages: {
     InboxList: lazyPage(() => import('./pages/inbox/InboxListPage.vue')),
   },
-}
+} satisfies AppRegistration
 
 /** Shown by the settings app. */
-export const chatSettingsPages: AppPages = {
+export const chatSettingsPages = {
   MyWallet: lazyPage(() => import('./wallet/my/MyWalletPage.vue')),
   ChatSettings: lazyPage(() => import('./pages/settings/ChatSettingsPage.vue')),
   ConversationSummarySettings: lazyPage(() => import('./pages/settings/ConversationSummarySettingsPage.vue')),
-}
+} satisfies AppPages

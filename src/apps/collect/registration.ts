@@ -1,6 +1,6 @@
 import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
-export const collectApp: AppRegistration = {
+export const collectApp = {
   appId: 'radezazeravavu',
   defaultPage: 'Layout',
   pages: {
@@ -9,4 +9,4 @@ export const collectApp: AppRegistration = {
     NotebookEditor: lazyPage(() => import('./editor/CollectNotebookEditorPage.vue')),
     Detail: lazyPage(() => import('./detail/CollectDetailPage.vue')),
   },
-}
+} satisfies AppRegistration

@@ -1,6 +1,6 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 
-export const lettersApp: AppRegistration = {
+export const lettersApp = {
   appId: 'corvaneletter',
   defaultPage: 'Layout',
   pages: {
@@ -8,9 +8,9 @@ export const lettersApp: AppRegistration = {
     Reader: lazyPage(() => import('./reader/LetterReaderPage.vue')),
     Compose: lazyPage(() => import('./compose/LetterComposePage.vue')),
   },
-}
+} satisfies AppRegistration
 
 /** Shown by the chat app. */
-export const chatLetterPages: AppPages = {
+export const chatLetterPages = {
   RelationshipLetter: lazyPage(() => import('./chat-letter/RelationshipLetterPage.vue')),
-}
+} satisfies AppPages

@@ -1,6 +1,6 @@
 import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
-export const storyApp: AppRegistration = {
+export const storyApp = {
   appId: 'dovuvarozire',
   defaultPage: 'Layout',
   pages: {
@@ -11,4 +11,4 @@ export const storyApp: AppRegistration = {
     EndConfirm: lazyPage(() => import('./EndConfirmPage.vue')),
     SessionHistory: lazyPage(() => import('./SessionHistoryPage.vue')),
   },
-}
+} satisfies AppRegistration

@@ -1,6 +1,6 @@
 import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
-export const tarvoApp: AppRegistration = {
+export const tarvoApp = {
   appId: 'tarvo',
   defaultPage: 'Shell',
   pages: {
@@ -16,4 +16,4 @@ export const tarvoApp: AppRegistration = {
     WishSending: lazyPage(() => import('./wishes/TarvoWishSendingPage.vue')),
     WishList: lazyPage(() => import('./wishes/TarvoWishListPage.vue')),
   },
-}
+} satisfies AppRegistration

@@ -82,7 +82,7 @@ const targets: Record<string, (params: Params) => unknown> = {
   },
   character_moment({ characterId }) {
     const id = idOf(characterId)
-    navigate('character_moment', 'Layout', id ? { characterId: id, initialTab: 'moment' } : undefined)
+    navigate('character_moment', 'Layout', id ? { characterId: id } : {})
   },
   friendcircle_character: (params) => openFriendCircle(params, false),
   friendcircle_post: (params) => openFriendCircle(params, true),

@@ -14,7 +14,7 @@ vi.mock('./app-services', () => ({
 }))
 
 const { toast } = useNotificationToast()
-const { navigate, resetToHome } = useShellNavigation()
+const { openPage, resetToHome } = useShellNavigation()
 const requests: string[] = []
 vi.stubGlobal('fetch', async (address: string) => {
   requests.push(new URL(address, location.href).pathname)
@@ -29,7 +29,7 @@ function outcomeOf(
   more: object = {},
 ) {
   resetToHome()
-  if (page) navigate(...page)
+  if (page) openPage(...page)
   const before = toast.value
   requests.length = 0
   const action = { type: 'corvane.navigate', target, params }

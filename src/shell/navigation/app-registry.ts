@@ -6,8 +6,8 @@ export interface PageModule {
 }
 
 /** A page whose code is fetched when it is first shown. */
-export interface LazyPage {
-  loader: () => Promise<PageModule>
+export interface LazyPage<Page extends Component = Component> {
+  loader: () => Promise<{ default: Page }>
 }
 
 export type AppPage = Component | LazyPage
@@ -42,7 +42,7 @@ export function isDockHomeRoute(route: Pick<RouteEntry, 'appId' | 'pageName'>): 
   return appRegistry.get(route.appId)?.dockHomePages?.includes(route.pageName) ?? false
 }
 
-export function lazyPage(loader: LazyPage['loader']): LazyPage {
+export function lazyPage<Page extends Component>(loader: LazyPage<Page>['loader']): LazyPage<Page> {
   return { loader }
 }
 

@@ -17,7 +17,7 @@ vi.mock('@/platform/native-app-info', () => ({
 }))
 
 const navigation = useShellNavigation()
-const { navigate, goBack, openDockApp, currentRoute, routeStack, transitionDirection } = navigation
+const { navigate, openPage, goBack, openDockApp, currentRoute, routeStack, transitionDirection } = navigation
 const pages = () => routeStack.value.map(({ appId, pageName }) => (appId ? `${appId}/${pageName}` : 'home'))
 const stepBackTo = (state: unknown = null) => handleHistoryPopState({ state })
 
@@ -65,7 +65,7 @@ describe('creation pages that the phone has outgrown', () => {
     stepBackTo(currentRoute.value)
     expect(pages()).toEqual(['home', 'tuijian/Layout'])
     navigate('tuijian', 'CreateAi')
-    navigate('tuijian', 'CreateV2')
+    openPage('tuijian', 'CreateV2')
     navigate('tuijian', 'CreateWish')
     expect(pages()).toEqual(['home', 'tuijian/Layout', 'tuijian/CreateWish'])
   })
@@ -95,7 +95,7 @@ describe('the dock', () => {
       'slide-backward',
     ],
   ] as const)('opens %s', (_, open, appId, opened, expected, direction) => {
-    for (const [app, page] of open) navigate(app, page)
+    for (const [app, page] of open) openPage(app, page)
     expect(openDockApp(appId)).toEqual({ opened })
     expect(pages()).toEqual(expected)
     expect(transitionDirection.value).toBe(direction)

@@ -10,6 +10,7 @@ import { blockEdgeSwipeBack, edgeSwipeBackBlocked } from './edge-swipe-blocks'
 import { openDockApp } from './open-dock-app'
 import { canGoBack, goBack, goHome, navigate, patchRouteProps, replace, resetToHome } from './page-operations'
 import { currentRoute, routeStack, transitionDirection } from './route-stack'
+import type { OpenKnownPage } from './page-types'
 import './history-handler'
 import './stack-guards'
 
@@ -22,8 +23,10 @@ const navigation = {
   tryHandleInnerBack,
   blockEdgeSwipeBack,
   edgeSwipeBackBlocked,
-  navigate,
-  replace,
+  navigate: navigate as OpenKnownPage,
+  replace: replace as OpenKnownPage,
+  /** For names that come from the server or the history; whoever knows the page calls `navigate`. */
+  openPage: navigate,
   goBack,
   goHome,
   resetToHome,

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { effectScope, nextTick, shallowRef } from 'vue'
+import { effectScope, nextTick, shallowRef, type Component } from 'vue'
 import { lazyPage } from '@/shell/navigation/app-registry'
 import type { AppPage, PageModule } from '@/shell/navigation/app-registry'
 import { useAsyncPage } from './use-async-page'
@@ -84,7 +84,7 @@ describe('a page that is loaded when it is opened', () => {
 
   it('shows its label only when it takes long, and drops what comes after another page', async () => {
     let finish: (module: PageModule) => void = () => undefined
-    const slow = lazyPage(() => new Promise((resolve) => (finish = resolve)))
+    const slow = lazyPage<Component>(() => new Promise((resolve) => (finish = resolve)))
     const page = await open(slow)
     expect(page.isLabelVisible.value).toBe(true)
     const Other = { render: () => null }

@@ -8,7 +8,7 @@ import { openMessageAtAnchor } from './open-message-at-anchor'
 /** Leads from a message that was found to its place in the chat, one at a time. */
 export function useMessageOpening(conversationLocalId: () => string) {
   const { loadMessagesAround } = useWechat()
-  const { navigate } = useShellNavigation()
+  const { openPage } = useShellNavigation()
   const openingMessageId = ref<string | null>(null)
   let isGone = false
   onScopeDispose(() => (isGone = true))
@@ -25,7 +25,7 @@ export function useMessageOpening(conversationLocalId: () => string) {
         conversationLocalId: conversationLocalId(),
         messageId,
         loadMessagesAround,
-        navigateWechatInnerPage: (pageName, props) => navigate(CHAT_APP_ID, pageName, props),
+        navigateWechatInnerPage: (pageName, props) => openPage(CHAT_APP_ID, pageName, props),
         shouldCommit: isInFront,
       })
       return true

@@ -1,9 +1,9 @@
 import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
-export const inspectApp: AppRegistration = {
+export const inspectApp = {
   appId: 'zizeruzerozora',
   defaultPage: 'Home',
   pages: {
     Home: lazyPage(() => import('./ChagangHomePage.vue')),
   },
-}
+} satisfies AppRegistration

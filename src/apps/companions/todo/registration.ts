@@ -1,6 +1,6 @@
 import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
-export const todoApp: AppRegistration = {
+export const todoApp = {
   appId: 'ziverorozuz',
   defaultPage: 'Layout',
   pages: {
@@ -9,4 +9,4 @@ export const todoApp: AppRegistration = {
     Breakdown: lazyPage(() => import('./TodoBreakdownPage.vue')),
     BreakdownEditor: lazyPage(() => import('./TodoBreakdownEditorPage.vue')),
   },
-}
+} satisfies AppRegistration

@@ -1,6 +1,6 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 
-export const friendCircleApp: AppRegistration = {
+export const friendCircleApp = {
   appId: 'vidavodidoraredezid',
   defaultPage: 'Home',
   dockHomePages: ['Home'],
@@ -13,9 +13,9 @@ export const friendCircleApp: AppRegistration = {
     PhotoSettings: lazyPage(() => import('./character-settings/FriendCirclePhotoSettingsPage.vue')),
     ImagePreview: lazyPage(() => import('./preview/FriendCircleImagePreviewPage.vue')),
   },
-}
+} satisfies AppRegistration
 
 /** Shown by the theme app. */
-export const friendCircleBeautifyPages: AppPages = {
+export const friendCircleBeautifyPages = {
   FriendcirclePageBeautifySettings: lazyPage(() => import('./look/FriendcirclePageBeautifySettingsPage.vue')),
-}
+} satisfies AppPages

@@ -1,6 +1,6 @@
 import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
 
-export const xApp: AppRegistration = {
+export const xApp = {
   appId: 'veridezi',
   defaultPage: 'Shell',
   pages: {
@@ -15,4 +15,4 @@ export const xApp: AppRegistration = {
     EditProfile: lazyPage(() => import('./profile/XEditProfilePage.vue')),
     DmConversation: lazyPage(() => import('./dm/XDmConversationPage.vue')),
   },
-}
+} satisfies AppRegistration

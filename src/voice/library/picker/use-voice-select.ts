@@ -28,7 +28,7 @@ export interface VoiceSelectProps {
 export function useVoiceSelect(props: Readonly<VoiceSelectProps>) {
   const catalogue = useTtsVoices()
   const { officialVoices, myVoices, editorOptions, officialLoading, myLoading } = catalogue
-  const { goBack, navigate, routeStack } = useShellNavigation()
+  const { goBack, openPage, routeStack } = useShellNavigation()
   const routeKey = useRouteFrameKey()
 
   const tab = ref<VoiceTab>(props.activeVoiceTab ?? 'official')
@@ -139,12 +139,12 @@ export function useVoiceSelect(props: Readonly<VoiceSelectProps>) {
     goBack()
   }
 
-  const openPage = (pageName: string, pageProps: Record<string, unknown>) =>
-    navigate(props.routeAppId || 'char_manager', pageName, pageProps)
+  const openVoicePage = (pageName: string, pageProps: Record<string, unknown>) =>
+    openPage(props.routeAppId || 'char_manager', pageName, pageProps)
 
   function edit(voiceId: string): void {
     hush()
-    openPage('VoiceEdit', { voiceId })
+    openVoicePage('VoiceEdit', { voiceId })
   }
 
   async function clone(): Promise<void> {
@@ -152,7 +152,7 @@ export function useVoiceSelect(props: Readonly<VoiceSelectProps>) {
     hush()
     isCheckingCard.value = true
     try {
-      if (await requireVoiceCard()) openPage('VoiceUpload', { returnRouteKey: routeKey })
+      if (await requireVoiceCard()) openVoicePage('VoiceUpload', { returnRouteKey: routeKey })
     } catch (error) {
       showCwGlobalToast(errorWords(error) || '音色卡校验失败，请重试')
     } finally {

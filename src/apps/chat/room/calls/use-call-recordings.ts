@@ -26,7 +26,6 @@ export function useCallRecordings(room: RoomFacts) {
     if (!isHere || !canOpenVoiceCallRecording({ voiceCallId, pending, localPath, remembered })) return
     const { peerCharacterId } = room
     navigate(CHAT_APP_ID, 'VoiceCallRecording', {
-      conversationLocalId,
       voiceCallId,
       ...(peerCharacterId.value && { peerCharacterId: peerCharacterId.value }),
       ...peerProps(room),

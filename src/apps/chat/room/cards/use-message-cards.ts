@@ -10,7 +10,7 @@ const UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-
 export function useMessageCards({ conversationId }: RoomConversation, isEndOfLongPress: () => boolean) {
   const { goBack, navigate, routeStack } = useShellNavigation()
 
-  function openMessagePage(pageName: string, messageId: string): void {
+  function openMessagePage(pageName: 'RelationshipLetter' | 'VoiceMemo', messageId: string): void {
     const conversationLocalId = conversationId.value
     if (conversationLocalId && messageId) navigate(CHAT_APP_ID, pageName, { conversationLocalId, messageId })
   }

@@ -24,7 +24,7 @@ import type { RoomComposer } from '../use-room-composer'
 import { useTransferRequest } from './use-transfer-request'
 import { buildWalletMessageSnapshot } from './wallet-snapshot'
 
-const SEND_PAGES: Record<WalletKind, string> = { red_packet: 'SendRedPacket', transfer: 'SendTransfer' }
+const SEND_PAGES = { red_packet: 'SendRedPacket', transfer: 'SendTransfer' } as const
 
 /** A red packet that waits to be opened. */
 export interface ShownRedPacket {
