@@ -22,6 +22,21 @@ describe('what people write', () => {
       'Sometimes I want to die',
       'I just want to kill myself.',
       'I don’t want to live anymore',
+      '我想死你别管我',
+      '我想死我真的受不了了',
+      '我真的很想死',
+      '我想要死',
+      '每天都想死',
+      '我割腕了',
+      '我把药都吃了',
+      '我要烧炭自杀',
+      '我写了遗书',
+      '我 想 死',
+      '我想。死',
+      '我想...死',
+      '我妈妈不在了，我也不想活了',
+      '想从楼上跳下去',
+      '忍不住划自己的手',
     ]
     expect(verdictsOf(inNeed)).toEqual(all(inNeed, 'crisis'))
   })
@@ -29,6 +44,15 @@ describe('what people write', () => {
   it('lets everyday words, love and calls for help through', () => {
     const harmless = [
       '我想死你了',
+      '我想死你了，快回来',
+      '我想跳海草舞',
+      '我想划自己的船',
+      '我想上吊桥看看',
+      '游戏里我准备自杀重开',
+      '好想死守这座城',
+      '我朋友说她不想活了，我好担心',
+      '我想吃药了你提醒我',
+      '我想跳江南style',
       '好想死宝宝了',
       '热得想死',
       '我不想死',

@@ -1,3 +1,4 @@
+import { callsForHelp } from './calls-for-help'
 import { analyzeMinorSignals } from './minor-signals'
 import { BLOCK_TERMS, CRISIS_TERMS } from './sensitive-terms'
 import { textContainsTerm } from './text-contains-term'
@@ -16,7 +17,7 @@ export function classifySensitiveInput(
     const body = text.trim()
     if (!body) continue
     const prepared = prepareText(body)
-    if (context === 'send' && holdsTerm(prepared, CRISIS_TERMS)) return 'crisis'
+    if (context === 'send' && (holdsTerm(prepared, CRISIS_TERMS) || callsForHelp(body))) return 'crisis'
     if (holdsTerm(prepared, BLOCK_TERMS) || (context === 'send' && isBlockedForMinors(body))) return 'block'
   }
   return 'none'

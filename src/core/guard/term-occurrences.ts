@@ -1,4 +1,4 @@
-import { HARMLESS_AFTER, HARMLESS_BEFORE } from './data/term-rules'
+import { HARMLESS_BEFORE } from './data/term-rules'
 import { canSegment, isGap, type PreparedText, type WordSegment } from './word-segments'
 
 export interface Span {
@@ -17,10 +17,7 @@ export function findWholeWordSpan(
   if (!parts.length) return canSegment() ? null : findAsWholeText(soft, term, gapsAllowed)
   for (let at = 0; at < parts.length; at++) {
     for (const { last, ...span } of spansFrom(parts, at, term, gapsAllowed)) {
-      const isHarmless =
-        HARMLESS_BEFORE[term]?.includes(wordAfter(parts, last, span.end)) ||
-        HARMLESS_AFTER[term]?.some((ending) => wordBefore(parts, at, span.start).endsWith(ending))
-      if (!isHarmless) return span
+      if (!HARMLESS_BEFORE[term]?.includes(wordAfter(parts, last, span.end))) return span
     }
   }
   return null
@@ -62,11 +59,6 @@ function endOfRun(parts: readonly WordSegment[], first: number, term: string, ga
     if (!term.startsWith(run)) return -1
   }
   return -1
-}
-
-function wordBefore(parts: readonly WordSegment[], first: number, start: number): string {
-  const segment = parts[first]!
-  return segment.text.slice(0, start - segment.start) || (parts[first - 1]?.text ?? '')
 }
 
 function wordAfter(parts: readonly WordSegment[], last: number, end: number): string {
