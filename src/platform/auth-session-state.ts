@@ -23,10 +23,12 @@ export function hasAuthSession(): boolean {
 }
 
 export function setAuthSession(next: AuthSession | null): void {
+  const former = session.value
   session.value = next
   try {
     if (next) storage.setItem(KEY, JSON.stringify({ accessToken: next.accessToken, userId: next.userId }))
-    else storage.removeItem(KEY)
+    // Somebody else may have signed in meanwhile in another tab.
+    else if (!former || readStoredSession()?.accessToken === former.accessToken) storage.removeItem(KEY)
   } catch {
     // the session then lasts as long as the page
   }

@@ -67,7 +67,6 @@ let refreshing: Promise<string> | null = null
 
 export function refreshNativeAppVersion(): Promise<string> {
   refreshing ??= loadNativeAppInfo()
-    .then((info) => void (version.value = info.nativeAppVersion.trim() || version.value))
     .catch(() => undefined) // the version known before stays
     .then(() => {
       refreshing = null
@@ -91,6 +90,7 @@ export const {
 
 function remember(info: NativeAppInfo): NativeAppInfo {
   lastKnown = info
+  version.value = info.nativeAppVersion.trim() || version.value
   return info
 }
 

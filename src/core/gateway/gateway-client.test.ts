@@ -61,18 +61,17 @@ test.each([
   await failure
 })
 
-test('a refusal never reconnects by itself; waking tries again unless the session is invalid', async () => {
+test('a refused connection is tried again until the session is invalid', async () => {
   const rejected = vi.fn()
   client.on('connect.rejected', rejected)
   const attempt = client.connect(URL, 'token', 'device')
   const failure = expect(attempt).rejects.toMatchObject({ message: 'Busy', code: 'server_busy' })
   transport.last.receive({ type: 'error', code: 'server_busy', message: 'Busy' })
   await failure
-  vi.advanceTimersByTime(600_000)
-  expect(transport.sockets).toHaveLength(1)
+  expect(client.state).toBe('reconnecting')
+  vi.advanceTimersByTime(1000)
+  expect(transport.sockets).toHaveLength(2)
 
-  client.wake()
-  expect(client.state).toBe('connecting')
   transport.last.receive({ type: 'error', code: 'session_invalid' })
   client.wake()
   vi.advanceTimersByTime(600_000)

@@ -228,7 +228,7 @@ export class GatewayClient {
     attempt.settle()
   }
 
-  /** The server won't have this connection, so trying again by itself would change nothing. */
+  /** A session that has ended is never tried again; what else the server refuses may pass. */
   private refuse(frame: GatewayFrame, attempt: ConnectAttempt): void {
     const error = refusalError(frame)
     this.heartbeat.stop()
@@ -241,6 +241,7 @@ export class GatewayClient {
     this.forgetSocket()
     this.setState('disconnected')
     this.typeListeners.get('connect.rejected')?.emit(frame)
+    this.scheduleReconnect()
     attempt.settle(error)
   }
 

@@ -40,7 +40,10 @@ export function installAppActiveTracking(): void {
   installed = true
   if (!detectPlatformRuntime().nativeShell) return installVisibilityTracking()
   visible = false
-  followAppState().catch(installVisibilityTracking)
+  followAppState().catch(() => {
+    document.addEventListener('visibilitychange', () => setPageVisible(!document.hidden))
+    setPageVisible(!document.hidden)
+  })
 }
 
 async function followAppState(): Promise<void> {

@@ -25,6 +25,17 @@ const LOADERS = new Map<unknown, Loader>([
   ['zovadudureveviv', async () => (await import('./use-zovadudureveviv')).assistantService()],
 ])
 
+/** A command comes once, so its service is asked for until it is there. */
+async function loadPatiently(load: Loader): Promise<void> {
+  for (let pause = 2000; ; pause = Math.min(pause * 2, 60_000)) {
+    try {
+      return void (await load())
+    } catch {
+      await new Promise((resolve) => setTimeout(resolve, pause))
+    }
+  }
+}
+
 /**
  * The gateway as the command router sees it: a command waits until the service that it is for is in use, and
  * those behind it wait their turn. Without the service it stays open for a later delivery.
@@ -38,9 +49,8 @@ export function commandsOnceLoaded(
   function arrivalOf(appId: unknown, load: Loader): Promise<unknown> {
     const known = arrivals.get(appId)
     if (known) return known
-    const arrival = load()
+    const arrival = loadPatiently(load)
     arrivals.set(appId, arrival)
-    arrival.catch(() => arrivals.delete(appId))
     return arrival
   }
 
