@@ -4,7 +4,7 @@ import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { createLocalBackend } from './server'
 import { settingsFromEnvironment } from './settings'
 
-const OWN_PATHS = /^\/(v1|local|media)\//
+const OWN_PATHS = /^\/(v1|local|media|corvane)\//
 const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 
 /** The server of a developer's machine, in the same process and on the same address as the page. */

@@ -20,13 +20,17 @@ import {
   type Address,
 } from '../tarvo/menu'
 import { mineOf } from '../tarvo/mine'
+import { playTune } from '../tarvo/music'
 import { orderToWire, unreadOf } from '../tarvo/order-words'
 import { cancelOrder, checkout } from '../tarvo/ordering'
+import { fillYear } from '../tarvo/past-year'
 import { orderOf, ordersOf, shopperOf, tarvoIn } from '../tarvo/records'
 import { deleteReview, reviewsOf, submitReview } from '../tarvo/reviews'
 import { threadSignals, threadToWire } from '../tarvo/threads'
+import { wavAnswer } from '../wav-answer'
 import { cancelWish, followWish, makeWish, wishesToWire, wishText } from '../tarvo/wishes'
-import { activePersonaOf, onPeopleGone } from './characters'
+import { activePersonaOf, charactersOf, onPeopleGone } from './characters'
+import { areFriends } from './friends'
 
 const ROOT = '/v1/tarvo'
 const SHOPS_A_PAGE = 5
@@ -226,6 +230,11 @@ export const tarvo: CreateDomain = (backend) => {
         orderOf(backend, asker(context).viewer(), context.req.param('id'))
         return context.json({ ok: true })
       })
+      app.get('/corvane/system-bgm/v1/:file', (context) => {
+        const tune = playTune(context.req.param('file').replace(/\.mp3$/, ''))
+        if (!tune) throw new ApiFailure(404, 'not_found')
+        return wavAnswer(tune, context.req.header('range'))
+      })
       app.get('/media/tarvo/dishes/:file', (context) => {
         const found = findSku(backend, `${context.req.param('file').replace(/\.svg$/, '')}.0`)
         if (!found) throw new ApiFailure(404, 'not_found')
@@ -278,6 +287,17 @@ export const tarvo: CreateDomain = (backend) => {
       'tarvo.review.delete': saved((input) => deleteReview(backend, shopper(input), input.payload.reviewId)),
     },
     control(app) {
+      /** A year of meals, as if they had been eaten: `{userId, count?}`. */
+      app.post('/tarvo/fill', async (context) => {
+        const { userId, count } = await readJson(context)
+        const persona = activePersonaOf(backend, text(userId))
+        if (!persona) throw new ApiFailure(404, 'persona_required')
+        const friends = charactersOf(backend, persona.ownerUserId).filter((other) =>
+          areFriends(backend, persona.virtualAccountId, other.virtualAccountId),
+        )
+        fillYear(backend, persona, friends, Number(count) || 60)
+        return context.json({})
+      })
       /** Brings the user's newest order that is under way one stage on: `{userId}`. */
       app.post('/tarvo/advance', async (context) => {
         const { userId } = await readJson(context)

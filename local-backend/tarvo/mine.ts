@@ -6,9 +6,13 @@ import { ordersOf, tarvoIn, type StoredOrder } from './records'
 const DAY_MS = 24 * 60 * 60_000
 
 /** How often each key occurs, the most frequent first. */
-function countBy<Item>(items: Item[], keyOf: (item: Item) => string): [key: string, count: number][] {
+function countBy<Item>(
+  items: Item[],
+  keyOf: (item: Item) => string,
+  weightOf: (item: Item) => number = () => 1,
+): [key: string, count: number][] {
   const counts = new Map<string, number>()
-  for (const item of items) counts.set(keyOf(item), (counts.get(keyOf(item)) ?? 0) + 1)
+  for (const item of items) counts.set(keyOf(item), (counts.get(keyOf(item)) ?? 0) + weightOf(item))
   return [...counts].sort((a, b) => b[1] - a[1])
 }
 
@@ -36,6 +40,7 @@ export function mineOf(backend: Backend, shopper: CharacterRecord, timeZone: str
     countBy(
       from.flatMap(({ items }) => items),
       ({ skuId }) => skuId.split('.').slice(0, 2).join('.'),
+      ({ quantity }) => quantity,
     ).map(([spuId, count]) => {
       const [shopId = '', at] = spuId.split('.')
       const name = findShop(backend, shopId)?.dishes[Number(at)]?.title ?? ''
@@ -43,7 +48,7 @@ export function mineOf(backend: Backend, shopper: CharacterRecord, timeZone: str
     })
   const wishedShops = tarvoIn(backend)
     .wishes.filter((wish) => wish.userId === shopper.ownerUserId && wish.phase === 'open')
-    .flatMap(({ shopId, bossName }) => {
+    .flatMap(({ shopId, bossName, createdAt }) => {
       const shop = shopId && findShop(backend, shopId)
       if (!shop) return []
       const own = tarvoIn(backend).orders.filter(
@@ -54,8 +59,7 @@ export function mineOf(backend: Backend, shopper: CharacterRecord, timeZone: str
           shopId,
           name: shop.name,
           avatarUrl: shopPicture(shopId, address),
-          acceptedCount: own.length,
-          earnedCents: spent(own),
+          ...salesOf(own, shopId, createdAt),
           bossName,
         },
       ]
@@ -87,13 +91,21 @@ export function mineOf(backend: Backend, shopper: CharacterRecord, timeZone: str
     shopKinds: new Set(bought.map(({ shopId }) => shopId)).size,
     dishKinds: dishes(bought).length,
     topDishes: dishes(bought),
-    topNightDishes: dishes(bought.filter((order) => hourOf(order) >= 22 || hourOf(order) < 5)),
+    topNightDishes: dishes(bought.filter((order) => hourOf(order) < 6)),
     hours: countBy(bought, (order) => String(hourOf(order))).map(([hour, count]) => ({
       hour: Number(hour),
       count,
     })),
     topWishedShop: wishedShops[0] ?? null,
   }
+}
+
+/** The whole street eats at a shop, not only the one who wished for it. */
+function salesOf(own: StoredOrder[], shopId: string, since: string) {
+  const liked = shopId.charCodeAt(shopId.length - 1) % 4
+  const days = Math.floor((Date.now() - Date.parse(since)) / DAY_MS)
+  const byOthers = 2 + liked + days * (3 + liked)
+  return { acceptedCount: own.length + byOthers, earnedCents: spent(own) + byOthers * (1800 + liked * 250) }
 }
 
 const spent = (orders: StoredOrder[]) => orders.reduce((sum, { amountCents }) => sum + amountCents, 0)

@@ -37,6 +37,11 @@ export function apiOrigin(): string {
   return chosenEnvironment()?.origin || PRODUCTION_ORIGIN
 }
 
+/** Where the system's own music and voices lie. */
+export function mediaOrigin(): string {
+  return originSetting(import.meta.env.VITE_MEDIA_ORIGIN) || apiOrigin()
+}
+
 export function apiUrl(path: string): string {
   return apiOrigin() + (path.startsWith('/') ? path : `/${path}`)
 }
