@@ -8,7 +8,10 @@ interface Fault {
   /** Start of the path, as in "/v1/me", or of a signal's kind. */
   path: string
   method?: string
-  mode: 'fail' | 'hang' | 'slow'
+  /** `lose`: what was asked is done, but its answer never arrives. */
+  mode: 'fail' | 'hang' | 'slow' | 'lose'
+  /** Whom it meets; everybody when it isn't given. */
+  userId?: string
   status?: ContentfulStatusCode
   code?: string
   message?: string
@@ -26,8 +29,13 @@ export class Faults {
     this.faults.push(fault)
   }
 
-  take(method: string, path: string): Fault | null {
-    const fault = this.faults.find((each) => path.startsWith(each.path) && (each.method ?? method) === method)
+  take(method: string, path: string, userId = ''): Fault | null {
+    const fault = this.faults.find(
+      (each) =>
+        path.startsWith(each.path) &&
+        (each.method ?? method) === method &&
+        (each.userId ?? userId) === userId,
+    )
     if (!fault) return null
     fault.times -= 1
     if (fault.times <= 0) this.faults.splice(this.faults.indexOf(fault), 1)
@@ -48,14 +56,26 @@ export class Faults {
   }
 }
 
-/** Lets the call fail, wait or never end, as was asked. */
-export async function meetFault(fault: Fault): Promise<null> {
+/** Lets the call fail, wait or never end, as was asked. One whose answer gets lost goes on as if nothing were. */
+export async function meetFault(fault: Fault): Promise<void> {
+  if (fault.mode === 'lose') return
   if (fault.mode === 'hang') await new Promise<never>(() => undefined)
   if (fault.mode === 'fail') {
     throw new ApiFailure(fault.status ?? 500, fault.code ?? 'internal_error', fault.message)
   }
   await new Promise((resolve) => setTimeout(resolve, fault.ms ?? 2000))
-  return null
+}
+
+/** The line breaks after the first byte, so that no browser asks again by itself. */
+export function brokenAnswer(): Response {
+  const body = new ReadableStream({
+    start: (stream) => stream.enqueue(new TextEncoder().encode(' ')),
+    async pull(stream) {
+      await new Promise((resolve) => setTimeout(resolve, 50))
+      stream.error(new Error('The answer was lost on its way'))
+    },
+  })
+  return new Response(body, { headers: { 'content-type': 'application/json' } })
 }
 
 /** The control side: lets a test or a demo play the part of the world behind the server. */

@@ -91,9 +91,11 @@ export class Gateway {
 
   private async answerSignal(connection: Connection, { id, envelope }: Frame): Promise<void> {
     try {
-      const fault = isRecord(envelope) && this.faults.take('SIGNAL', text(envelope.kind))
+      const kind = isRecord(envelope) ? text(envelope.kind) : ''
+      const fault = this.faults.take('SIGNAL', kind, connection.userId)
       if (fault) await meetFault(fault)
-      connection.send({ type: 'ack', id, ...(await this.signals.submit(connection.userId, envelope)) })
+      const ack = await this.signals.submit(connection.userId, envelope)
+      if (fault?.mode !== 'lose') connection.send({ type: 'ack', id, ...ack })
     } catch (error) {
       const failure = error instanceof ApiFailure ? error : new ApiFailure(500, 'internal_error')
       if (failure !== error) console.error('[local-backend] signal failed', error)

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { getRequestListener } from '@hono/node-server'
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
-import { createLocalBackend } from './server'
+import { loadForNode } from '../build/load-for-node'
 import { settingsFromEnvironment } from './settings'
 
 const OWN_PATHS = /^\/(v1|local|media|corvane)\//
@@ -16,8 +16,12 @@ export function localBackend(): Plugin {
   }
 }
 
-function serve(server: ViteDevServer | PreviewServer): void {
+async function serve(server: ViteDevServer | PreviewServer): Promise<void> {
   if (!server.httpServer) return
+  const { createLocalBackend } = await loadForNode<typeof import('./server')>(
+    server.config.root,
+    'local-backend/server.ts',
+  )
   const backend = createLocalBackend(settingsFromEnvironment())
   const listener = getRequestListener((request) => backend.fetch(request), { overrideGlobalObjects: false })
   server.middlewares.use((request: IncomingMessage, response: ServerResponse, next: () => void) => {

@@ -2,13 +2,14 @@ import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { Hono } from 'hono'
 import type { Backend, Domain, SignalHandler } from './context'
-import { createControl, Faults, meetFault } from './control'
+import { brokenAnswer, createControl, Faults, meetFault } from './control'
 import { domains } from './domains'
 import { openDoor } from './door/door'
 import { findSession } from './domains/sessions'
 import { Gateway } from './gateway'
 import { ApiFailure, type RequestEnv } from './http'
 import { Hub } from './hub'
+import { eachEventOnce, Once } from './once'
 import type { BackendSettings } from './settings'
 import { Signals } from './signals'
 import { StateFile } from './state'
@@ -39,11 +40,12 @@ export function createLocalBackend(settings: BackendSettings): LocalBackend {
   }
   const built = domains.map((create) => create(backend))
   const faults = new Faults()
-  const signals = new Signals(backend, collectSignals(built))
+  const once = new Once(state)
+  const signals = new Signals(backend, collectSignals(built), once)
   const gateway = new Gateway(backend, signals, faults, (userId) =>
     built.forEach((each) => each.connected?.(userId)),
   )
-  const app = createApp(backend, built, faults, signals)
+  const app = createApp(backend, built, faults, signals, once)
 
   return {
     fetch: (request) => app.fetch(request),
@@ -56,19 +58,27 @@ export function createLocalBackend(settings: BackendSettings): LocalBackend {
   }
 }
 
-function createApp(backend: Backend, built: Domain[], faults: Faults, signals: Signals): Hono<RequestEnv> {
+function createApp(
+  backend: Backend,
+  built: Domain[],
+  faults: Faults,
+  signals: Signals,
+  once: Once,
+): Hono<RequestEnv> {
   const app = new Hono<RequestEnv>()
   const open = new Set(built.flatMap((domain) => domain.open ?? []))
 
   app.use('/v1/*', async (context, next) => {
-    const fault = faults.take(context.req.method, context.req.path)
-    if (fault) await meetFault(fault)
     const token = context.req.header('authorization')?.replace(/^Bearer /, '') ?? ''
     const session = findSession(backend, token)
+    const fault = faults.take(context.req.method, context.req.path, session?.userId)
+    if (fault) await meetFault(fault)
     if (session) context.set('session', session)
     else if (!open.has(context.req.path)) throw new ApiFailure(401, 'unauthorized')
     await next()
+    if (fault?.mode === 'lose') context.res = brokenAnswer()
   })
+  app.use('/v1/*', eachEventOnce(once, backend.state))
   app.post('/v1/gateway/signal', async (context) => {
     const { id, envelope } = (await context.req.json()) as { id?: string; envelope?: unknown }
     return context.json({

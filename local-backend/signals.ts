@@ -1,23 +1,14 @@
 import type { Backend, SignalHandler } from './context'
 import { ApiFailure, isRecord, text } from './http'
-
-interface SignalMemory {
-  acks: Record<string, Record<string, unknown>>
-}
-
-const REMEMBERED = 20_000
+import type { Once } from './once'
 
 /** Runs each signal once: a repeated client event id gets the first answer again and has no effect. */
 export class Signals {
-  private readonly memory: SignalMemory
-  private readonly running = new Map<string, Promise<Record<string, unknown>>>()
-
   constructor(
     private readonly backend: Backend,
     private readonly handlers: Map<string, SignalHandler>,
-  ) {
-    this.memory = backend.state.slice('signals', () => ({ acks: {} }))
-  }
+    private readonly once: Once,
+  ) {}
 
   /** The fields of the ack, the same whichever way the signal came. */
   async submit(userId: string, envelope: unknown): Promise<Record<string, unknown>> {
@@ -39,19 +30,9 @@ export class Signals {
     const clientEventId = text(envelope.clientEventId)
     if (!clientEventId) throw new ApiFailure(400, 'client_event_id_required')
 
-    const key = `${userId}:${clientEventId}`
-    const earlier = this.memory.acks[key] ?? (await this.running.get(key))
-    if (earlier) return { ...earlier, deduped: true }
-
-    const work = this.run(userId, clientEventId, envelope)
-    this.running.set(key, work)
-    try {
-      const ack = await work
-      this.remember(key, ack)
-      return ack
-    } finally {
-      this.running.delete(key)
-    }
+    const work = () => this.run(userId, clientEventId, envelope)
+    const { answer, isRepeat } = await this.once.run(`${userId}:${clientEventId}`, work)
+    return isRepeat ? { ...answer, deduped: true } : answer
   }
 
   private async run(userId: string, clientEventId: string, envelope: Record<string, unknown>) {
@@ -64,12 +45,5 @@ export class Signals {
       factId: clientEventId,
       ...(await handler({ userId, clientEventId, envelope, payload })),
     }
-  }
-
-  private remember(key: string, ack: Record<string, unknown>): void {
-    this.memory.acks[key] = ack
-    const keys = Object.keys(this.memory.acks)
-    for (const old of keys.slice(0, Math.max(0, keys.length - REMEMBERED))) delete this.memory.acks[old]
-    this.backend.state.changed()
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CharacterRecord } from './domains/characters'
-import { writeReply } from './writer'
+import { translateToChinese, writeReply } from './writer'
 
 const linxia = { manner: 'linxia', structuredProfile: {} } as unknown as CharacterRecord
 
@@ -10,10 +10,50 @@ test('a character answers what was said and remembers what it was told', () => {
   expect(writeReply(linxia, { said: [...said, '你还记得吗'], answered: [] }).join()).toContain('桂花米酒')
   const forbidden = [...said, '不要再提桂花', '你还记得吗']
   expect(writeReply(linxia, { said: forbidden, answered: [] }).join()).not.toContain('桂花')
-  expect(writeReply(linxia, { said: ['今天去了海边'], answered: [] })[0]).toContain('今天去了海边')
 })
 
 test("it doesn't say the same thing twice while it has something else to say", () => {
   const first = writeReply(linxia, { said: ['好累'], answered: [] })
   expect(writeReply(linxia, { said: ['好累', '真的好累'], answered: first })).not.toEqual(first)
+})
+
+test('an evening of talk repeats nothing and quotes nothing', () => {
+  const texts = [
+    '今天去了海边',
+    '海水好冷',
+    '你在干嘛',
+    '嗯',
+    '哈哈哈',
+    '火锅还是烧烤',
+    '几点了',
+    '你呢',
+    '后来就回家了',
+  ]
+  const said: string[] = []
+  const answered: string[] = []
+  for (let at = 0; at < 40; at++) {
+    said.push(texts[at % texts.length]!)
+    const bubbles = writeReply(linxia, { said, answered, now: new Date(2026, 0, 1, 20, at) })
+    expect(bubbles.filter((bubble) => answered.includes(bubble))).toEqual([])
+    expect(bubbles.join()).not.toContain('今天去了海边')
+    answered.push(...bubbles)
+  }
+})
+
+test.each([
+  ['火锅还是烧烤', /火锅|烧烤/],
+  ['几点了', /20:05/],
+  ['你还记得我说过什么吗', /没听你说过|真不记得/],
+])('%s is answered', (text, answer) => {
+  const now = new Date(2026, 0, 1, 20, 5)
+  expect(writeReply(linxia, { said: [text], answered: [], now }).join()).toMatch(answer)
+})
+
+test('every foreign sentence has its Chinese', () => {
+  const mia = { manner: 'mia', structuredProfile: { common_language: '英语' } } as unknown as CharacterRecord
+  const said = ['my name is Ann', 'do you remember my name?']
+  expect(translateToChinese(writeReply(mia, { said, answered: [] }).join(' '))).toContain('Ann')
+  for (const text of ['hi', 'I am tired', 'haha', 'what are you doing', 'tell me a story', 'hm', 'why?']) {
+    expect(translateToChinese(writeReply(mia, { said: [text], answered: [] }).join(' '))).not.toBeNull()
+  }
 })

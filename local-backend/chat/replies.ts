@@ -33,8 +33,8 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
   const superseded = () => answers.get(speaker.id) !== ticketId
 
   const speak = (): void => {
-    const talk = messagesIn(backend, conversation.conversationLocalId).filter((message) =>
-      message.body.trim(),
+    const talk = messagesIn(backend, conversation.conversationLocalId).filter(
+      (message) => message.body.trim() && !message.isRevoked,
     )
     const bubbles = writeReply(speaker, {
       said: talk

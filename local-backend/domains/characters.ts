@@ -31,8 +31,6 @@ export interface CharacterRecord {
   manner?: string
   /** Of the marketplace, when the character was added from there. */
   sourceTemplateId?: string
-  /** The request that made the character; repeated, it finds it again. */
-  madeBy?: string
   deletedAt?: string
   createdAt: string
   updatedAt: string

@@ -185,8 +185,6 @@ export const letters: CreateDomain = (backend) => {
   }
 
   const send = ({ userId, payload, envelope, clientEventId }: SignalInput) => {
-    const known = state.letters.find((each) => each.id === clientEventId && each.userId === userId)
-    if (known) return { letterPublicId: known.id }
     const persona = personaFor(userId, envelope.actingCharacterId)
     const peer = findCharacter(backend, text(payload.peerCharacterId))
     if (!peer || peer.ownerUserId !== userId || peer.deletedAt)
@@ -213,7 +211,6 @@ export const letters: CreateDomain = (backend) => {
     const letter = post(
       { body, translation: null, look },
       {
-        // The same sending finds its letter again.
         id: clientEventId,
         userId,
         personaId: persona.id,

@@ -74,8 +74,6 @@ function createOwn(backend: Backend, userId: string, given: Record<string, unkno
   if (!displayName) throw new ApiFailure(400, 'display_name_required', '角色姓名不能为空')
   const persona = activePersonaOf(backend, userId)
   if (!persona) throw new ApiFailure(400, 'no_active_mask', '请先选择当前身份')
-  const clientEventId = text(given.clientEventId)
-  const known = charactersOf(backend, userId).find((each) => clientEventId && each.madeBy === clientEventId)
   const structuredProfile = isRecord(given.structuredProfile) ? given.structuredProfile : {}
   const card = given.shareCode ? sharedPerson(text(given.shareCode)) : null
   const wish = findWish(backend, userId, text(given.draftId))
@@ -83,32 +81,27 @@ function createOwn(backend: Backend, userId: string, given: Record<string, unkno
     ? ownMediaKey(backend, userId, given.avatarObjectKey)
     : given.matchedAvatar === true && wish?.photoKey
       ? wish.photoKey
-      : given.catalogPhoto === true && !known
+      : given.catalogPhoto === true
         ? drawAvatar(backend, userId, displayName, structuredProfile)
         : null
-  const character =
-    known ??
-    addCharacter(backend, {
-      characterType: 'npc',
-      ownerUserId: userId,
-      displayName,
-      madeBy: clientEventId,
-      structuredProfile,
-      editorTemplateKey: text(given.editorTemplateKey) || 'ca_tuijian',
-      ttsVoiceId: text(given.ttsVoiceId) || null,
-      cultivationType: given.cultivationType === 'cultivate' ? 'cultivate' : null,
-      avatarObjectKey,
-      avatarUrl: avatarObjectKey ? mediaUrl(avatarObjectKey) : card ? portraitOf(card) : '',
-      ...(card && { manner: card.manner }),
-    })
+  const character = addCharacter(backend, {
+    characterType: 'npc',
+    ownerUserId: userId,
+    displayName,
+    structuredProfile,
+    editorTemplateKey: text(given.editorTemplateKey) || 'ca_tuijian',
+    ttsVoiceId: text(given.ttsVoiceId) || null,
+    cultivationType: given.cultivationType === 'cultivate' ? 'cultivate' : null,
+    avatarObjectKey,
+    avatarUrl: avatarObjectKey ? mediaUrl(avatarObjectKey) : card ? portraitOf(card) : '',
+    ...(card && { manner: card.manner }),
+  })
   if (wish) wish.characterId = character.id
   befriend(backend, persona, character)
   const conversation = openDirectConversation(backend, persona.virtualAccountId, character.virtualAccountId)
-  if (!known) {
-    backend.later(1200, () => {
-      sayLine(backend, conversation, character, `我是${character.displayName}，终于见到你了`)
-    })
-  }
+  backend.later(1200, () => {
+    sayLine(backend, conversation, character, `我是${character.displayName}，终于见到你了`)
+  })
   return {
     character: characterToWire(backend, character),
     conversationLocalId: conversation.conversationLocalId,

@@ -129,10 +129,9 @@ export const moments: CreateDomain = (backend) => {
       })
       app.post(`${base}/:id/refresh`, async (context) => {
         const character = characterOf(context)
-        const request = text((await readJson(context)).clientEventId)
-        if (!request) throw new ApiFailure(400, 'client_event_id_required')
-        if (state.lastRequest[character.id] !== request) beginMoment(backend, character, 'user')
-        state.lastRequest[character.id] = request
+        if (!text((await readJson(context)).clientEventId))
+          throw new ApiFailure(400, 'client_event_id_required')
+        beginMoment(backend, character, 'user')
         return context.json({ pendingRefresh: Boolean(state.writing[character.id]) })
       })
       app.post(`${base}/:id/ensure-today`, (context) => {

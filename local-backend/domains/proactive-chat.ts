@@ -2,8 +2,7 @@ import { openDirectConversation } from '../chat/delivery'
 import { sayLine } from '../chat/language-gate'
 import { messagesIn } from '../chat/records'
 import type { CreateDomain } from '../context'
-import { FIRST_WORDS, FOREIGN_FIRST_WORDS } from '../people/first-words'
-import { writesForeignLanguage } from '../writer'
+import { openingOf } from '../writer'
 import { activePersonaOf, charactersOf } from './characters'
 import { areFriends, assertNotBlocked } from './friends'
 import { isQuietNow, proactiveSettingOf, proactiveSettingsOf } from './proactive-settings'
@@ -36,9 +35,8 @@ export const proactiveChat: CreateDomain = (backend) => {
       } catch {
         continue
       }
-      const lines = writesForeignLanguage(character) ? Object.keys(FOREIGN_FIRST_WORDS) : FIRST_WORDS
-      const line = lines[Math.floor(Math.random() * lines.length)]
-      if (line) sayLine(backend, conversation, character, line)
+      const answered = messagesIn(backend, conversation.conversationLocalId).map(({ body }) => body)
+      for (const line of openingOf(character, { answered })) sayLine(backend, conversation, character, line)
       return
     }
   }

@@ -8,6 +8,6 @@ const read = (name: string) => readFile(resolve('local-backend/door', name), 'ut
 export function openDoor(control: Hono): void {
   control.get('/door', async (context) => context.html(await read('door.html')))
   control.get('/door.js', async (context) =>
-    context.body(await read('door.js'), 200, { 'Content-Type': 'text/javascript' }),
+    context.body(await read('page.js'), 200, { 'Content-Type': 'text/javascript' }),
   )
 }

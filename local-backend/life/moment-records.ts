@@ -24,7 +24,6 @@ interface Moments {
   /** Characters that wait to be asked. */
   resting: Record<string, true>
   /** The request that last asked a character for a moment. */
-  lastRequest: Record<string, string>
 }
 
 const WRITING_MS = 5000
@@ -33,7 +32,7 @@ export const RECORD_LIMIT = 200
 const SPOKEN_PER_SECOND = 3.8
 
 export const momentsIn = (backend: Backend) =>
-  backend.state.slice<Moments>('moments', () => ({ records: {}, writing: {}, resting: {}, lastRequest: {} }))
+  backend.state.slice<Moments>('moments', () => ({ records: {}, writing: {}, resting: {} }))
 
 export const recordsOf = (backend: Backend, characterId: string) =>
   (momentsIn(backend).records[characterId] ??= [])
