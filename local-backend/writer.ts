@@ -117,13 +117,14 @@ const SENTENCES = Object.entries(TRANSLATIONS).map(([sentence, chinese]) => {
   return { pattern: new RegExp(`^${escaped}`), chinese }
 })
 
-/** Something that somebody says of their own accord, new if there is anything new. */
+/** Something that somebody says of their own accord, to the user or on tape; new if there is anything new. */
 export function openingOf(
   character: CharacterRecord,
   { answered, now = new Date() }: Omit<TalkSoFar, 'said'>,
+  drawer: 'opening' | 'memo' = 'opening',
 ): string[] {
   const part = partOfDay(now.getHours())
-  const openings = answersIn(talkOf(character).opening).filter(({ when }) => !when || when === part)
+  const openings = answersIn(talkOf(character)[drawer]).filter(({ when }) => !when || when === part)
   const unsaid = openings.filter(({ bubbles }) => !bubbles.some((bubble) => answered.includes(bubble)))
   const from = unsaid.length ? unsaid : openings
   return from[Math.floor(Math.random() * from.length)]?.bubbles ?? []

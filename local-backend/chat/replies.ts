@@ -3,6 +3,7 @@ import { payForReply } from '../battery/assets'
 import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
 import { replyPreferencesOf } from '../domains/accounts'
+import { mayWrite } from '../domains/friends'
 import { writeReply } from '../writer'
 import { deliver, pushTyping } from './delivery'
 import { sayLine } from './language-gate'
@@ -30,7 +31,8 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
   const typing = (on: boolean) => pushTyping(backend, conversation, ticketId, [speaker.id], on)
   const answers = latest.get(conversation) ?? new Map<string, string>()
   latest.set(conversation, answers.set(speaker.id, ticketId))
-  const superseded = () => answers.get(speaker.id) !== ticketId
+  /** Something newer is being answered, or the two have parted. */
+  const isOver = () => answers.get(speaker.id) !== ticketId || !mayWrite(backend, conversation)
 
   const speak = (): void => {
     const talk = messagesIn(backend, conversation.conversationLocalId).filter(
@@ -44,11 +46,11 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
         .filter((message) => message.senderVirtualAccountId === speaker.virtualAccountId)
         .map(bodyOf),
     })
-    if (!superseded()) payForReply(backend, userId)
+    if (!isOver()) payForReply(backend, userId)
     say(bubbles, talk.at(-1))
   }
   const say = ([bubble, ...rest]: string[], answered: StoredMessage | undefined): void => {
-    if (superseded()) return typing(false)
+    if (isOver()) return typing(false)
     if (bubble === undefined) {
       typing(false)
       if (answered) sendAlong(backend, conversation, speaker, answered)
@@ -56,12 +58,12 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
     }
     typing(true)
     backend.later(Math.min(3500, 500 + bubble.length * PER_CHARACTER_MS), () => {
-      if (!superseded()) utter(backend, conversation, speaker, bubble, answered)
+      if (!isOver()) utter(backend, conversation, speaker, bubble, answered)
       say(rest, answered)
     })
   }
   backend.later(DELAYS[replyPreferencesOf(backend, userId).wechatReplyDelayMode], () => {
-    if (superseded()) return
+    if (isOver()) return
     typing(true)
     const [least, most] = THINKING_MS
     backend.later(least + Math.random() * (most - least), speak)

@@ -180,18 +180,21 @@ function recall(backend: Backend, { input, account, conversation }: Sending): Re
 /** Only the last run of a character's messages can be written again. */
 function regenerate(backend: Backend, { input, conversation }: Sending): Record<string, unknown> {
   const spoken = messagesIn(backend, conversation.conversationLocalId).filter(
-    ({ messageKind, isRevoked }) => !UNSPOKEN.includes(messageKind) && !isRevoked,
+    ({ messageKind }) => !UNSPOKEN.includes(messageKind),
   )
-  const last = spoken.at(-1)
-  if (!last || last.id !== text(input.payload.targetMessageId)) {
+  const last = spoken.findLast(({ isRevoked }) => !isRevoked)
+  const isReply = characterAt(backend, last?.senderVirtualAccountId ?? null)?.characterType === 'npc'
+  if (!last || !isReply || last.id !== text(input.payload.targetMessageId)) {
     throw new ApiFailure(400, 'invalid_target', 'targetMessageId must be the last NPC message')
   }
-  const start =
-    spoken.findLastIndex((message) => message.senderVirtualAccountId !== last.senderVirtualAccountId) + 1
+  // What the user has taken back still parts the answers before it from those after it.
+  const end = spoken.indexOf(last) + 1
+  const isOthers = (message: StoredMessage) => message.senderVirtualAccountId !== last.senderVirtualAccountId
+  const replies = spoken.slice(spoken.slice(0, end).findLastIndex(isOthers) + 1, end)
   removeForAll(
     backend,
     conversation,
-    spoken.slice(start).map((message) => message.id),
+    replies.map(({ id }) => id),
   )
   answer(backend, conversation, input.userId)
   return {}

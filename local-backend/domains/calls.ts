@@ -18,19 +18,22 @@ import {
   stopTalkTime,
 } from '../calls/talk-time'
 import { serveVoice } from '../calls/voice-stream'
-import { CHAT_APP, openDirectConversation } from '../chat/delivery'
-import { membersOf, type Conversation } from '../chat/records'
+import { CHAT_APP, deliver, openDirectConversation } from '../chat/delivery'
+import { membersOf, messagesIn, type Conversation } from '../chat/records'
 import { openSending } from '../chat/sending'
 import { onSmallCommand } from '../chat/small-commands'
 import { voiceIdOf } from '../chat/voices'
 import type { Backend, CreateDomain, SignalInput } from '../context'
 import { ApiFailure, readJson, text } from '../http'
+import { onActing } from '../life/acting'
 import { firstFriendOf } from '../people/first-friend'
-import { onPeopleGone, ownCharacter } from './characters'
+import { openingOf, writesForeignLanguage } from '../writer'
+import { onPeopleGone, ownCharacter, type CharacterRecord } from './characters'
 import { onTranslationAsked } from './content-translations'
-import { assertMayWrite } from './friends'
+import { assertMayWrite, mayWrite } from './friends'
 
 const RINGS_MS = 40_000
+const MEMO_AFTER_MS = 10_000
 
 const TIPS = {
   entryBilling: {
@@ -123,10 +126,24 @@ function end(backend: Backend, { userId, payload }: SignalInput): Record<string,
   return endCall(backend, call, payload.endReason === 'rejected' ? 'rejected' : 'cancelled')
 }
 
+/** Who wasn't answered says it on tape. */
+function leaveMemo(backend: Backend, conversation: Conversation, character: CharacterRecord): void {
+  const { conversationLocalId } = conversation
+  const answered = messagesIn(backend, conversationLocalId).map(({ body }) => body)
+  const body = openingOf(character, { answered }, 'memo').join(writesForeignLanguage(character) ? ' ' : '')
+  deliver(backend, conversation, {
+    senderVirtualAccountId: character.virtualAccountId,
+    messageKind: 'voice_memo',
+    body,
+    metadata: {},
+  })
+}
+
 /** A character calls, unless the user is in a call already. */
 function ring(backend: Backend, conversation: Conversation, userId: string): string | null {
   const peer = membersOf(backend, conversation).find(({ characterType }) => characterType === 'npc')
   if (conversation.kind !== 'direct' || !peer || !voiceIdOf(peer) || callOf(backend, userId)) return null
+  if (!mayWrite(backend, conversation)) return null
   const call = openCall(backend, userId, conversation, peer, false)
   const { voiceCallId, conversationLocalId } = call
   backend.hub.command(userId, {
@@ -143,6 +160,7 @@ function ring(backend: Backend, conversation: Conversation, userId: string): str
     const isOver = Date.now() - call.startedAt >= RINGS_MS
     if (isOver && !call.connectedAt && callOf(backend, userId) === call) {
       endCall(backend, call, 'failed_unanswered')
+      backend.later(MEMO_AFTER_MS, () => leaveMemo(backend, conversation, peer))
     }
   })
   return voiceCallId
@@ -154,6 +172,11 @@ export const calls: CreateDomain = (backend) => {
   backend.hub.streamTypes.set('realtime.voice', (stream) => serveVoice(backend, stream))
   onSmallCommand(backend, 'voice_call_request', ({ persona, conversation }) =>
     backend.later(2500, () => void ring(backend, conversation, persona.ownerUserId)),
+  )
+  onActing(
+    backend,
+    'voice',
+    ({ persona, conversation }) => ring(backend, conversation, persona.ownerUserId) !== null,
   )
   onTranslationAsked(backend, ({ context, appId, kind, id }) => {
     if (appId !== CHAT_APP || kind !== 'voice_call_utterance') return null

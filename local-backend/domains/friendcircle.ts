@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { onSmallCommand } from '../chat/small-commands'
 import type { Backend, CreateDomain, SignalHandler, SignalInput } from '../context'
+import { onActing } from '../life/acting'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
 import {
   ANSWERS_TO_COMMENTS,
@@ -178,16 +179,18 @@ export const friendcircle: CreateDomain = (backend) => {
         })
       })
   }
+  const postSomething = (character: CharacterRecord) => {
+    const own = state.posts.filter(({ authorId }) => authorId === character.id).map(({ body }) => body)
+    const lines = POSTS_ON_REQUEST.filter((line) => !own.includes(line))
+    const post = characterPost(character, (lines.length ? lines : POSTS_ON_REQUEST)[0]!)
+    state.posts.push(post)
+    backend.state.changed()
+    react(post)
+  }
   onSmallCommand(backend, 'friendcircle_request', ({ character }) =>
-    backend.later(7000, () => {
-      const own = state.posts.filter(({ authorId }) => authorId === character.id).map(({ body }) => body)
-      const lines = POSTS_ON_REQUEST.filter((line) => !own.includes(line))
-      const post = characterPost(character, (lines.length ? lines : POSTS_ON_REQUEST)[0]!)
-      state.posts.push(post)
-      backend.state.changed()
-      react(post)
-    }),
+    backend.later(7000, () => postSomething(character)),
   )
+  onActing(backend, 'friendcircle', ({ character }) => postSomething(character))
 
   const saved =
     (handle: (input: SignalInput) => Record<string, unknown> | void): SignalHandler =>

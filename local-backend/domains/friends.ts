@@ -98,6 +98,17 @@ export function assertMayWrite(
   if (!areFriends(backend, a, b)) throw new ApiFailure(403, refusal)
 }
 
+/** Also for what was begun before a friendship ended. */
+export function mayWrite(backend: Backend, conversation: Conversation): boolean {
+  try {
+    assertMayWrite(backend, conversation)
+    return true
+  } catch (error) {
+    if (error instanceof ApiFailure) return false
+    throw error
+  }
+}
+
 /** The other side of a friendship or a request, as the account sees it. */
 export function peerToWire(backend: Backend, account: string, peerAccount: string): Record<string, unknown> {
   const peer = findByVirtualAccount(backend, peerAccount)

@@ -48,7 +48,6 @@ import { monthlyTrial } from './monthly-trial'
 import { officialLinks } from './official-links'
 import { partnerProgram } from './partner-program'
 import { pet } from './pet'
-import { proactiveChat } from './proactive-chat'
 import { proactivePrompt } from './proactive-prompt'
 import { proactiveSettings } from './proactive-settings'
 import { prompts } from './prompts'
@@ -128,7 +127,6 @@ export const domains: CreateDomain[] = [
   userSettings,
   proactiveSettings,
   proactivePrompt,
-  proactiveChat,
   autoTriggerPrefs,
   eventMemory,
   updateNotes,

@@ -1,7 +1,10 @@
 import { randomUUID } from 'node:crypto'
+import { onTold } from '../chat/small-commands'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
+import { factsIn } from '../people/topics'
 import { charactersOf, findCharacter, onPeopleGone, ownCharacter } from './characters'
+import { proactiveSettingOf, proactiveSettingsOf } from './proactive-settings'
 
 export interface MemoryRecord {
   id: string
@@ -15,6 +18,8 @@ export interface MemoryRecord {
 
 const MAX_LENGTH = 300
 const PAGE_MAX = 50
+/** What was told in a chat is kept some minutes later. */
+const KEEPS_AFTER_MS = 180_000
 /** Above this share of common pairs of letters two memories say the same. */
 const SIMILAR = 0.6
 
@@ -70,6 +75,19 @@ export const memories: CreateDomain = (backend) => {
     for (const id of Object.keys(memoriesIn(backend))) {
       if (!findCharacter(backend, id)) delete memoriesIn(backend)[id]
     }
+  })
+  onTold(backend, ({ text: said, character }) => {
+    const fact = factsIn([said])[0]
+    const isOn = [proactiveSettingsOf(backend, character.ownerUserId), proactiveSettingOf(backend, character)]
+    if (!fact || !isOn.every(({ autoMemoryEnabled }) => autoMemoryEnabled)) return
+    const contentZh = fact.kind === 'name' ? `对方叫${fact.value}` : `对方说过：${said.trim().slice(0, 80)}`
+    backend.later(KEEPS_AFTER_MS, () => {
+      const points = pointsOf(backend, character.id)
+      if (points.some((point) => similarity(point.contentZh, contentZh) > SIMILAR)) return
+      const now = new Date().toISOString()
+      points.push({ id: randomUUID(), contentZh, importance: 0.5, createdAt: now, updatedAt: now })
+      announce(backend, character.ownerUserId)
+    })
   })
   const pointsFor = (context: RequestContext) => {
     const { id } = ownCharacter(backend, context.get('session').userId, context.req.param('id') ?? '')

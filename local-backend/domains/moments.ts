@@ -12,6 +12,7 @@ import {
   recordsOf,
 } from '../life/moment-records'
 import { charactersOf, findCharacter, onPeopleGone, ownCharacter } from './characters'
+import { proactiveSettingsOf } from './proactive-settings'
 import { referencePhotosOf } from './reference-photos'
 
 const STALE_MS = 30 * 60 * 1000
@@ -34,6 +35,7 @@ export const moments: CreateDomain = (backend) => {
     const peer = membersOf(backend, conversation).find(({ characterType }) => characterType === 'npc')
     if (!peer || state.resting[peer.id]) return
     const [latest] = recordsOf(backend, peer.id)
+    if (!proactiveSettingsOf(backend, peer.ownerUserId).momentAutoRefreshEnabled) return
     if (!latest || Date.now() - Date.parse(latest.createdAt) > STALE_MS) beginMoment(backend, peer, 'chat')
   })
 
@@ -139,7 +141,8 @@ export const moments: CreateDomain = (backend) => {
         const [latest] = recordsOf(backend, character.id)
         const isToday = latest && new Date(latest.createdAt).toDateString() === new Date().toDateString()
         if (isToday) return context.json({ skipped: true, reason: 'already_current' })
-        if (state.resting[character.id]) {
+        const { momentAutoRefreshEnabled } = proactiveSettingsOf(backend, character.ownerUserId)
+        if (state.resting[character.id] || !momentAutoRefreshEnabled) {
           return context.json({ skipped: true, reason: 'auto_refresh_disabled' })
         }
         beginMoment(backend, character, 'today')

@@ -4,7 +4,7 @@ import { messagesIn } from '../chat/records'
 import { addCharacter, setActivePersona } from './characters'
 import { createFakeBackend } from './fake-backend'
 import { befriend } from './friends'
-import { proactiveChat } from './proactive-chat'
+import { living } from './living'
 import { isQuietNow, proactiveSettings } from './proactive-settings'
 
 afterEach(() => vi.useRealTimers())
@@ -26,7 +26,7 @@ test.each([
 test('a friend who has been left alone writes first, unless the user does not want it', () => {
   vi.useFakeTimers({ now: Date.parse('2026-05-01T04:00:00Z') })
   const { backend, userId } = createFakeBackend(proactiveSettings)
-  const chat = proactiveChat(backend)
+  const life = living(backend)
   const person = (characterType: 'persona' | 'npc', displayName: string) =>
     addCharacter(backend, { ownerUserId: userId, characterType, displayName })
   const [me, friend] = [person('persona', '小满'), person('npc', '周屿')]
@@ -34,19 +34,15 @@ test('a friend who has been left alone writes first, unless the user does not wa
   befriend(backend, me, friend)
   const settings = backend.state.slice('proactiveSettings', () => ({ byUser: {} as Record<string, object> }))
   settings.byUser[userId] = { quietHoursEnabled: false }
-  const { conversationLocalId } = openDirectConversation(
-    backend,
-    me.virtualAccountId,
-    friend.virtualAccountId,
-  )
-  const said = () => messagesIn(backend, conversationLocalId).length
-  const visit = (hours: number) => {
-    vi.setSystemTime(Date.now() + hours * 3_600_000)
-    chat.connected?.(userId)
-    vi.advanceTimersByTime(90_000)
-    return said()
-  }
-  expect([visit(1), visit(8), visit(1)]).toEqual([0, 1, 1])
+  const chat = openDirectConversation(backend, me.virtualAccountId, friend.virtualAccountId)
+  const said = () => messagesIn(backend, chat.conversationLocalId).length
+  life.connected?.(userId)
+  expect(said()).toBe(0)
+  vi.advanceTimersByTime(40 * 60_000)
+  const first = said()
+  expect(first).toBeGreaterThan(0)
   settings.byUser[userId] = { quietHoursEnabled: false, globalEnabled: false }
-  expect(visit(100)).toBe(1)
+  vi.advanceTimersByTime(24 * 3_600_000)
+  expect(said()).toBe(first)
+  vi.clearAllTimers()
 })

@@ -1,7 +1,9 @@
 import type { CreateDomain } from '../context'
 import { readJson, text } from '../http'
 import { activePersonaOf, charactersOf, ownCharacter } from './characters'
+import { beginMoment } from '../life/moment-records'
 import { areFriends } from './friends'
+import { proactiveSettingsOf } from './proactive-settings'
 
 interface UserSettings {
   timezone?: string
@@ -47,7 +49,7 @@ export const userSettings: CreateDomain = (backend) => {
 
       const autoActions = (userId: string) => {
         const enabled = settingsOf(userId).pageAutoActions ?? false
-        return { enabled, triggers: TRIGGERS.map((trigger) => ({ ...trigger, enabled })) }
+        return { enabled, triggers: TRIGGERS.map((trigger) => ({ ...trigger, enabled: true })) }
       }
       app.get('/v1/user/page-auto-action-settings', (context) =>
         context.json(autoActions(context.get('session').userId)),
@@ -77,8 +79,13 @@ export const userSettings: CreateDomain = (backend) => {
     },
     signals: {
       'rerazozivuriv.character_refresh': ({ userId, payload }) => {
-        const { id } = ownCharacter(backend, userId, text(payload.characterId))
-        const asked = Array.isArray(payload.capabilities) ? payload.capabilities : []
+        const character = ownCharacter(backend, userId, text(payload.characterId))
+        const { id } = character
+        const given = Array.isArray(payload.capabilities) ? payload.capabilities : []
+        const asked = given.filter(({ key }: Record<string, unknown>) => key === 'character_moment')
+        if (asked.length && proactiveSettingsOf(backend, userId).momentAutoRefreshEnabled) {
+          beginMoment(backend, character, 'today')
+        }
         return {
           characterRefreshAccepted: asked.map((capability: Record<string, unknown>) => ({
             key: capability.key,

@@ -3,6 +3,7 @@ import { deliver } from '../chat/delivery'
 import { sayLine } from '../chat/language-gate'
 import { onLetterAnswered } from '../chat/message-actions'
 import { onTold } from '../chat/small-commands'
+import { onActing, type Actor } from '../life/acting'
 import { asksForLetter } from '../people/letters'
 import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
 import type { StoredLetter } from './records'
@@ -20,8 +21,7 @@ type Keep = (
 
 /** Whoever is asked for a letter in a chat writes one there, with a question; `keep` puts it into the mailbox too. */
 export function writeLettersInChats(backend: Backend, keep: Keep): void {
-  onTold(backend, ({ text, character, persona, conversation }) => {
-    if (!asksForLetter(text)) return
+  const write = ({ character, persona, conversation }: Actor): void =>
     backend.later(WRITING_MS, () => {
       const { writing, skin, submitCopy, options } = askedLetterOf(character, persona)
       const message = deliver(backend, conversation, {
@@ -43,7 +43,8 @@ export function writeLettersInChats(backend: Backend, keep: Keep): void {
       const { conversationLocalId, id: messageId } = message
       keep(writing, { conversationLocalId, messageId }, persona, character)
     })
-  })
+  onTold(backend, (told) => asksForLetter(told.text) && write(told))
+  onActing(backend, 'letter', write)
 
   onLetterAnswered(backend, (letter, conversation, chosen) => {
     const writer = findByVirtualAccount(backend, letter.senderVirtualAccountId ?? '')

@@ -151,6 +151,8 @@ export const gentle: Talk = {
 @evening 刚收完衣服，还热着
 @late 准备睡了，又拿起了手机
 在听一首很老的歌`,
+  memo: `
+是我。｜打给你没有人接，大概在忙吧。｜没有急事，听到的时候，回我一句就好。`,
   opening: `
 @morning 早，今天也慢慢来
 @noon 刚刚路过一家店，忽然想起你

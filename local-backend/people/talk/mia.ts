@@ -144,6 +144,8 @@ My teacher would say: "Very good sentence." = 我的老师会说：“很好的�
 @evening Cleaning the big oven. I could live in here. = 在擦大烤箱，我都能住进去了。
 @late Practising Chinese tones. The neighbours think I am arguing. = 在练中文声调，邻居以为我在吵架。
 Writing a cake. Yes, writing, it has a name on it. = 在写一个蛋糕。对，是写，上面有名字。`,
+  memo: `
+Hi, it's me, Mia! = 嗨，是我，Mia！｜You did not pick up, so now the machine has to listen to me. = 你没接电话，所以现在只好让机器听我说了。｜Call me back when you can. = 有空给我回个电话吧。`,
   opening: `
 @morning The whole street smells of bread. You would love it. = 整条街都是面包香，你一定会喜欢。
 @noon I saw a dog in a raincoat and had to tell you. = 我看见一只穿雨衣的狗，必须告诉你。

@@ -7,7 +7,7 @@ import type { Topic } from '../topics'
  * foreign sentence.
  */
 export type Talk = Record<
-  Exclude<Topic, 'doing'> | 'noPhoto' | 'forgotName' | 'forgotFact' | 'life' | 'opening',
+  Exclude<Topic, 'doing'> | 'noPhoto' | 'forgotName' | 'forgotFact' | 'life' | 'memo' | 'opening',
   string
 >
 
