@@ -25,7 +25,11 @@ export function startFpsProbe(
   return () => clearTimeout(timer)
 }
 
-function decide(times: readonly number[], from: number, onDowngrade?: (profile: QualityProfile) => void): void {
+function decide(
+  times: readonly number[],
+  from: number,
+  onDowngrade?: (profile: QualityProfile) => void,
+): void {
   const settled = times.filter((time) => time >= from)
   if (settled.length < MIN_FRAMES) {
     console.info('[quality] FPS probe: not enough settled frames', settled.length)
@@ -33,11 +37,11 @@ function decide(times: readonly number[], from: number, onDowngrade?: (profile: 
   }
   const intervals = settled
     .slice(1)
-    .map((time, index) => time - settled[index]!)
+    .map((time, index) => time - settled[index])
     .sort((a, b) => a - b)
   const count = intervals.length
   const fps = 1_000 / (intervals.reduce((sum, interval) => sum + interval, 0) / count)
-  const p95 = intervals[Math.min(count - 1, Math.floor(0.95 * count))]!
+  const p95 = intervals[Math.min(count - 1, Math.floor(0.95 * count))]
   const tier = getQualityTier()
   const rate = fps.toFixed(1)
   console.info(`[quality] FPS probe: ${rate} fps avg, p95 ${Math.round(p95)} ms, n=${count}, tier=${tier}`)

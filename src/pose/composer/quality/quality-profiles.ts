@@ -23,7 +23,8 @@ export interface QualityProfile {
   readonly powerPreference: 'high-performance' | 'low-power'
 }
 
-const pair = (width: number, height: number): readonly [number, number] => Object.freeze([width, height] as const)
+const pair = (width: number, height: number): readonly [number, number] =>
+  Object.freeze([width, height] as const)
 
 const HIGH: QualityProfile = Object.freeze({
   tier: 'high',

@@ -1,7 +1,13 @@
 import { classifyDevice, readDeviceSigns } from './classify-device'
 import { probeGpu } from './gpu-probe'
 import { lookFromAddress } from './look-from-address'
-import { isQualityTier, isWeaker, qualityPreset, type QualityProfile, type QualityTier } from './quality-profiles'
+import {
+  isQualityTier,
+  isWeaker,
+  qualityPreset,
+  type QualityProfile,
+  type QualityTier,
+} from './quality-profiles'
 import { markQualityTier } from './quality-root'
 
 export type QualityListener = (profile: QualityProfile, source: string) => void
@@ -58,7 +64,7 @@ export function setQualityTier(tier: string, why = 'api'): QualityProfile {
   if (why.startsWith('fps-probe') && !isWeaker(tier, before)) return current
   const profile = take(tier, why)
   console.info(`[quality] ${why}: ${before} → ${tier}`, `${summary(profile)}, glass ${profile.glass}`)
-  for (const { call } of [...listeners]) {
+  for (const { call } of listeners) {
     try {
       call(profile, why)
     } catch (error) {
