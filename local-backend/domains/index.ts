@@ -21,6 +21,7 @@ import { collect } from './collect'
 import { compliance } from './compliance'
 import { contentReports } from './content-reports'
 import { contentTranslations } from './content-translations'
+import { coupleSelfie } from './couple-selfie'
 import { dailyReward } from './daily-reward'
 import { detailCompletions } from './detail-completions'
 import { editorTemplates } from './editor-templates'
@@ -46,6 +47,7 @@ import { messageMedia } from './message-media'
 import { moments } from './moments'
 import { monthlyTrial } from './monthly-trial'
 import { officialLinks } from './official-links'
+import { inviteRewards } from './invite-rewards'
 import { partnerProgram } from './partner-program'
 import { pet } from './pet'
 import { proactivePrompt } from './proactive-prompt'
@@ -134,6 +136,7 @@ export const domains: CreateDomain[] = [
   cloudInference,
   feedback,
   contentReports,
+  inviteRewards,
   partnerProgram,
   ads,
   todo,
@@ -152,4 +155,5 @@ export const domains: CreateDomain[] = [
   letters,
   tarvo,
   smallCommands,
+  coupleSelfie,
 ]

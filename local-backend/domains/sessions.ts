@@ -36,6 +36,9 @@ export function findSession(backend: Backend, token: string): Session | null {
   return Object.values(sessionsOf(backend)).find((session) => session.tokenHash === wanted) ?? null
 }
 
+export const devicesOf = (backend: Backend, user: string): string[] =>
+  Object.values(sessionsOf(backend)).flatMap(({ userId, deviceId }) => (userId === user ? [deviceId] : []))
+
 /** Ends sessions and closes their sockets: one, or all of a user but one. */
 export function endSessions(backend: Backend, matches: (session: Session) => boolean): void {
   for (const session of Object.values(sessionsOf(backend)).filter(matches)) {

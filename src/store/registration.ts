@@ -23,8 +23,8 @@ export const storePages = {
   AppleOfferCodeCouponDetail: placeholderPage('Apple 优惠券'),
   MyCoupons: placeholderPage('优惠券'),
   CouponDetail: placeholderPage('优惠券详情'),
-  InviteRewards: placeholderPage('邀请奖励'),
-  InviteRewardRecords: placeholderPage('邀请记录'),
+  InviteRewards: lazyPage(() => import('./invites/InviteRewardsPage.vue')),
+  InviteRewardRecords: lazyPage(() => import('./invites/InviteRewardRecordsPage.vue')),
   PostLinkRewards: placeholderPage('发帖奖励'),
   PostRewardHistory: placeholderPage('历史活动'),
   PostRewardHistoryDetail: placeholderPage('历史活动'),
@@ -32,5 +32,5 @@ export const storePages = {
   OfficialCodeReward: placeholderPage('任务奖励'),
   TaskPostDetail: placeholderPage('发帖任务'),
   DailyLoginReward: lazyPage(() => import('./daily-charging/DailyLoginRewardPage.vue')),
-  PartnerProgram: placeholderPage('Velmora合伙人计划'),
+  PartnerProgram: lazyPage(() => import('./partner/PartnerProgramPage.vue')),
 } satisfies AppPages

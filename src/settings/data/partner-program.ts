@@ -1,4 +1,5 @@
 import { createMeRequest } from '@/account/data/me-request'
+import type { Dictionary } from '@/platform/read-values'
 
 export const PARTNER_PROGRAM_DEFAULT_TITLE = 'Velmora合伙人计划'
 export const PARTNER_PROGRAM_DEFAULT_SUBMIT_TEXT = '提交'
@@ -13,6 +14,12 @@ export interface PartnerProgram {
 }
 
 export const partnerProgramFetch = createMeRequest('partner_program')
+
+export const markPartnerProgramRead = () =>
+  partnerProgramFetch('/v1/partner-program/me/read', { method: 'POST', body: {} })
+
+export const submitPartnerProgram = (answers: Dictionary) =>
+  partnerProgramFetch('/v1/partner-program/submit', { method: 'POST', body: { answers } })
 
 export async function getPartnerProgram(): Promise<PartnerProgram> {
   const { title, successText, submitText, blocks, submitted } =

@@ -7,8 +7,8 @@ import { showCwGlobalToast } from '@/ui/toast/global-toast'
 
 const PICK = { source: 'prompt', accept: 'image/*', targetBytes: 1200 * 1024, maxEdge: 1600 } as const
 
-/** The pictures that go with a text to the support staff. */
-export function useAttachedImages(limit: number) {
+/** The pictures that go with a form. `name` is what they are called without a name of their own. */
+export function useAttachedImages(limit: number, name = 'feedback') {
   const images = ref<UploadedMedia[]>([])
   const isUploading = ref(false)
   const hasRoom = computed(() => images.value.length < limit)
@@ -22,7 +22,7 @@ export function useAttachedImages(limit: number) {
       if (!file || !hasRoom.value || isUploading.value) return
       isUploading.value = true
       try {
-        const { objectKey, url } = await uploadImage(file, 'feedback')
+        const { objectKey, url } = await uploadImage(file, name)
         // What was sent meanwhile is gone; its picture isn't part of the next text.
         if (addedTo === form) images.value.push({ objectKey, url })
       } finally {
