@@ -16,6 +16,15 @@ it.each([
   ],
   ['.a { display: grid; gap: 8px }', ''],
   [
+    '.a { aspect-ratio: 4 / 5 }',
+    `${phone('no-ratio')} .a::before { content: ''; padding-top: 125%; float: left }`,
+  ],
+  ['.a { aspect-ratio: 1; height: 20px }', ''],
+  [
+    '.a { translate: -50% calc(1px + 2px); rotate: 3deg }',
+    `${phone('no-translate')} .a { transform: translate(-50%, calc(1px + 2px)) rotate(3deg) }`,
+  ],
+  [
     '@media (width > 1px) { .a { height: calc(100dvh - 2px) } }',
     `@media (width > 1px) { ${phone('no-dvh')} .a { height: calc(100vh - 2px) } }`,
   ],

@@ -5,7 +5,7 @@ const FILE = 'legacy-android.css'
 const NEW_UNIT = /(?<=\d)[dsl]v(?=[hw]\b)/g
 
 /**
- * Web views of old Android phones know neither gaps in flex boxes nor the newer viewport units. This reads
+ * Web views of old Android phones lack gaps in flex boxes, the newer viewport units and some more. This reads
  * every stylesheet on its way into the build and writes what they need instead into a file that only they load.
  */
 export function legacyStyles(): Plugin {
@@ -33,7 +33,8 @@ export function collectLegacyRules(keep: (file: string, css: string) => void): S
     OnceExit(root) {
       const rules: string[] = []
       root.walkRules((rule) => {
-        if (!isStep(rule)) rules.push(...gapRules(rule), ...heightRules(rule))
+        if (!isStep(rule))
+          rules.push(...gapRules(rule), ...heightRules(rule), ...ratioRules(rule), ...moveRules(rule))
       })
       keep(root.source?.input.file ?? '', rules.join('\n'))
     },
@@ -63,6 +64,33 @@ function heightRules(rule: Rule): string[] {
     .filter(([, value]) => value.search(NEW_UNIT) >= 0)
     .map(([property, value]) => `${property}: ${value.replace(NEW_UNIT, 'v')}`)
   return known.length ? [legacyRule('no-dvh', rule, '', known.join('; '))] : []
+}
+
+/** A box as high as its width says: padding is measured by the width. */
+function ratioRules(rule: Rule): string[] {
+  const style = declarations(rule)
+  const [, width, height = 1] = /^([\d.]+)(?:\s*\/\s*([\d.]+))?$/.exec(style.get('aspect-ratio') ?? '') ?? []
+  if (!width || style.has('height')) return []
+  const body = `content: ''; padding-top: ${+((100 * Number(height)) / Number(width)).toFixed(3)}%`
+  if (!style.get('display')?.includes('grid')) {
+    return [legacyRule('no-ratio', rule, '::before', `${body}; float: left`)]
+  }
+  // In a grid what is shown lies over it, in the same cell.
+  return [
+    legacyRule('no-ratio', rule, '::before', `${body}; grid-area: 1 / 1`),
+    legacyRule('no-ratio', rule, ' > :only-child', 'grid-area: 1 / 1'),
+  ]
+}
+
+/** Moving, turning and sizing a box by properties of their own came later than by one for all. */
+function moveRules(rule: Rule): string[] {
+  const style = declarations(rule)
+  if (style.has('transform')) return []
+  const moves = ['translate', 'rotate', 'scale'].flatMap((name) => {
+    const value = style.get(name)
+    return value && value !== 'none' ? `${name}(${value.split(/\s+(?![^(]*\))/).join(', ')})` : []
+  })
+  return moves.length ? [legacyRule('no-translate', rule, '', `transform: ${moves.join(' ')}`)] : []
 }
 
 function declarations(rule: Rule): Map<string, string> {

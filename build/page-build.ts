@@ -6,7 +6,7 @@ import { buildFirstFrameScript } from './first-frame-script'
 import { iconFont } from './icon-font'
 import { legacyStyles } from './legacy-styles'
 import { preloadLinks } from './preload-links'
-import { refuseMissingFiles, serveSiteRoot, serveVersion } from './page-server'
+import { keepBuiltFiles, refuseMissingFiles, serveSiteRoot, serveVersion } from './page-server'
 
 /** Web views of phones that are still in use; what they lack at run time is added by the entry. */
 const OLDEST_BROWSERS = ['chrome80', 'safari14']
@@ -50,7 +50,7 @@ function pageHead(): Plugin {
         const meta = `<meta http-equiv="Content-Security-Policy" content="${policy}" />`
         return {
           html: page.replace('<!-- security policy -->', meta),
-          tags: preloadLinks(bundle, '/src/shell/startup/full-startup.ts'),
+          tags: preloadLinks(bundle),
         }
       },
     },
@@ -69,6 +69,7 @@ function siteRoot(): Plugin {
       const built = resolve(config.root, config.build.outDir)
       middlewares.use(serveSiteRoot(`${built}/brand-icon.png`))
       middlewares.use(refuseMissingFiles((path) => existsSync(`${built}/${path}`)))
+      middlewares.use(keepBuiltFiles)
     },
   }
 }

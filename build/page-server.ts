@@ -32,6 +32,14 @@ export function refuseMissingFiles(exists: (path: string) => boolean): Handler {
   }
 }
 
+/** The name of a built file changes with what it holds, so the browser needn't ask for it again. */
+export function keepBuiltFiles(request: PageRequest, response: ServerResponse, next: () => void): void {
+  if (pathOf(request).startsWith(`${APP}assets/`)) {
+    response.setHeader('Cache-Control', 'public, max-age=31536000, immutable')
+  }
+  next()
+}
+
 export function serveVersion(buildId: string): Handler {
   return (request, response, next) => {
     if (pathOf(request) !== '/app/version.json') return next()

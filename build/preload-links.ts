@@ -1,22 +1,49 @@
 import type { HtmlTagDescriptor, IndexHtmlTransformContext } from 'vite'
+import { FIRST_PAGE_LINK } from '../src/platform/startup/first-page-links'
 
 type Bundle = NonNullable<IndexHtmlTransformContext['bundle']>
 
-/** The page's entry picks the start-up at run time; nearly always it is this one, so it loads beside the entry. */
-export function preloadLinks(bundle: Bundle | undefined, module: string): HtmlTagDescriptor[] {
+const START_UP = '/src/shell/startup/full-startup.ts'
+const FIRST_PAGE = '/src/apps/chat/pages/WeChatLayout.vue'
+
+/**
+ * The page's entry picks the start-up at run time; nearly always it is this one, so it loads beside the entry.
+ * So does the page that a signed-in user sees first: the script of the first frame makes those links count.
+ */
+export function preloadLinks(bundle: Bundle = {}): HtmlTagDescriptor[] {
+  const startUp = filesOf(bundle, START_UP)
+  const firstPage = filesOf(bundle, FIRST_PAGE).filter((file) => !startUp.includes(file))
+  return [
+    ...startUp.map((file) => link(file, 'modulepreload')),
+    ...firstPage.map((file) => link(file)),
+  ].flat()
+}
+
+/** The built file that holds a module, and all that it imports. */
+function filesOf(bundle: Bundle, module: string): string[] {
   const files = new Set<string>()
   const add = (file: string): void => {
-    const chunk = bundle?.[file]
+    const chunk = bundle[file]
     if (chunk?.type !== 'chunk' || files.has(file)) return
     files.add(file)
+    chunk.viteMetadata?.importedCss.forEach((style) => files.add(style))
     chunk.imports.forEach(add)
   }
-  for (const [file, chunk] of Object.entries(bundle ?? {})) {
-    if (chunk.type === 'chunk' && chunk.facadeModuleId?.endsWith(module)) add(file)
+  for (const [file, chunk] of Object.entries(bundle)) {
+    if (chunk.type === 'chunk' && chunk.moduleIds.some((id) => id.endsWith(module))) add(file)
   }
-  return [...files].map((file) => ({
-    tag: 'link',
-    attrs: { rel: 'modulepreload', crossorigin: true, href: `/app/${file}` },
-    injectTo: 'head',
-  }))
+  return [...files]
+}
+
+/**
+ * The links stand before the script of the first frame, which looks for them. Styles are named again at the end:
+ * there they hold up the scripts, which would else wait for them one after the other, but not the first frame.
+ */
+function link(file: string, rel = FIRST_PAGE_LINK): HtmlTagDescriptor[] {
+  const attrs = { crossorigin: true, href: `/app/${file}` }
+  if (!file.endsWith('.css')) return [{ tag: 'link', attrs: { rel, ...attrs }, injectTo: 'head-prepend' }]
+  return [
+    { tag: 'link', attrs: { rel: 'preload', as: 'style', ...attrs }, injectTo: 'head-prepend' },
+    { tag: 'link', attrs: { rel: 'stylesheet', ...attrs }, injectTo: 'body' },
+  ]
 }

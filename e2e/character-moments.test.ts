@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { newUser } from './fixtures'
+import { expectNotice, newUser } from './fixtures'
 
 test('what a character is doing: seen, heard, read in Chinese, kept, and found again', async ({ page }) => {
   const { userId } = await newUser(page)
@@ -18,13 +18,13 @@ test('what a character is doing: seen, heard, read in Chinese, kept, and found a
   await moment.getByRole('button', { name: '播放内心小剧场' }).click()
   const voice = page.getByRole('dialog')
   await voice.getByRole('button', { name: '收藏' }).click({ timeout: 20_000 })
-  await expect(page.getByText('已收藏')).toBeVisible()
+  await expectNotice(page, '已收藏')
   await voice.getByRole('button', { name: '关闭' }).click()
 
   await moment.getByRole('button', { name: '记录' }).click()
   await page.getByRole('button', { name: '查看照片' }).click()
   await page.getByRole('button', { name: '收藏' }).click()
-  await expect(page.getByText('已收藏')).toBeVisible()
+  await expectNotice(page, '已收藏')
   await page.keyboard.press('Escape')
   await expect(page.getByRole('heading', { name: '今天' })).toBeVisible()
 })
@@ -40,5 +40,5 @@ test('how a bond has grown', async ({ page }) => {
   await page.getByRole('button', { name: '查看羁绊变化' }).click()
   await expect(page.getByText('Lv.1 → Lv.2')).toBeVisible()
   await page.getByRole('button', { name: '收藏' }).first().click()
-  await expect(page.getByText('已收藏')).toBeVisible()
+  await expectNotice(page, '已收藏')
 })

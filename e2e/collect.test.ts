@@ -1,5 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
-import { newUser, openApp } from './fixtures'
+import { expectNotice, newUser, openApp } from './fixtures'
 
 const openMenu = (page: Page, text: string) => page.getByText(text).last().click({ button: 'right' })
 
@@ -17,14 +17,14 @@ test('a message and a photo are collected, found in their notebooks, moved and d
   const bar = page.getByRole('status').filter({ hasText: '已收藏' })
   await bar.getByRole('button', { name: '日常手帐' }).click()
   await page.getByRole('button', { name: '小确幸' }).click()
-  await expect(page.getByText('已加入手帐')).toBeVisible()
+  await expectNotice(page, '已加入手帐')
   await openMenu(page, '窗外下雨了')
   await page.getByRole('menuitem', { name: '收藏' }).click()
-  await expect(page.getByText('已经收藏，请在小确幸中查看')).toBeVisible()
+  await expectNotice(page, '已经收藏，请在小确幸中查看')
 
   await page.locator('.wmb--image').last().click()
   await page.locator('.collect').click()
-  await expect(page.getByText('已收藏')).toBeVisible()
+  await expectNotice(page, '已收藏')
 
   await openApp(page, '收藏')
   await page.getByRole('button', { name: '日常手帐，1 条收藏（默认）' }).click()
@@ -71,7 +71,8 @@ test('an entry is written, decorated, answered by who was invited, and found aga
   await page.getByRole('button', { name: '贴纸', exact: true }).click()
   await page.getByRole('button', { name: '草莓' }).click()
   await page.keyboard.press('Escape')
-  await page.reload()
+  await openApp(page, '收藏')
+  await page.getByRole('button', { name: /日常手帐/ }).click()
   await expect(shown.getByRole('button', { name: '美化贴纸' })).toBeVisible()
 
   await blankPaper(page).click()

@@ -17,14 +17,16 @@ test('a deleted message stays away, and comes back when the server refuses', asy
   await page.request.post('/local/chat/say', { data: { userId, body: '明天见' } })
   await page.goto('/app/')
   await row(page).click()
-  await page.request.post('/local/fault', { data: { path: '/v1/rerazozivuriv/messages/soft-delete' } })
+  await page.request.post('/local/fault', {
+    data: { userId, path: '/v1/rerazozivuriv/messages/soft-delete' },
+  })
   await deleteMessage(page, '明天见')
   await expect(page.getByText('删除失败，请重试')).toBeVisible()
   await expect(bubble(page, '明天见')).toBeVisible()
 
   // The server takes its time; the message doesn't.
   const path = '/v1/rerazozivuriv/messages/soft-delete'
-  await page.request.post('/local/fault', { data: { path, mode: 'slow', ms: 1500 } })
+  await page.request.post('/local/fault', { data: { userId, path, mode: 'slow', ms: 1500 } })
   const answered = page.waitForResponse((response) => response.url().includes(path))
   await deleteMessage(page, '明天见')
   await expect(bubble(page, '明天见')).toHaveCount(0, { timeout: 1000 })

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 
 /** Somebody new with a persona and three friends, signed in on this page from its next load on. */
 export async function newUser(page: Page) {
@@ -12,6 +12,7 @@ export async function newUser(page: Page) {
   await createPersona(page, headers)
   const session = JSON.stringify({ accessToken, userId: user.id })
   await page.addInitScript((stored) => localStorage.setItem('corvane_auth_v1', stored), session)
+  await page.addInitScript(rememberNotices)
   return { userId: user.id as string, headers }
 }
 
@@ -35,4 +36,30 @@ export async function openApp(page: Page, name: string): Promise<void> {
   // A click that comes too early is tried again after scrolling, which would turn the home screen's pages.
   await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
   await page.getByRole('button', { name, exact: true }).first().click()
+}
+
+/** Runs in the page. A notice is gone after two seconds, and a busy machine may look later than that. */
+function rememberNotices(): void {
+  const notices: string[] = []
+  Object.assign(window, { notices })
+  const shown = new Map<Element, string>()
+  new MutationObserver(() => {
+    for (const element of shown.keys()) if (!element.isConnected) shown.delete(element)
+    for (const element of document.querySelectorAll('[role=status], [role=alert]')) {
+      const text = element.textContent.trim()
+      if (text && text !== shown.get(element)) notices.push(text)
+      shown.set(element, text)
+    }
+  }).observe(document, { childList: true, characterData: true, subtree: true })
+}
+
+/** The phone has said this in a notice, now or a moment ago. Each notice counts once. */
+export async function expectNotice(page: Page, text: string): Promise<void> {
+  const take = (wanted: string) => {
+    const notices = Reflect.get(window, 'notices') as string[]
+    const at = notices.findIndex((notice) => notice.includes(wanted))
+    if (at >= 0) notices.splice(0, at + 1)
+    return at >= 0
+  }
+  await expect.poll(() => page.evaluate(take, text), { message: `the notice "${text}"` }).toBe(true)
 }

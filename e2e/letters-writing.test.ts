@@ -2,7 +2,7 @@ import { expect, test } from '@playwright/test'
 import { newUser, openApp } from './fixtures'
 
 test('a letter whose sending was uncertain goes out once and is answered', async ({ page }) => {
-  await newUser(page)
+  const { userId } = await newUser(page)
   await openApp(page, '信笺')
   await expect(page.getByRole('button', { name: '林夏，未拆开' })).toBeVisible()
 
@@ -15,7 +15,7 @@ test('a letter whose sending was uncertain goes out once and is answered', async
   await page.getByRole('button', { name: '枝叶' }).click()
   await page.getByRole('button', { name: '使用' }).click()
 
-  await page.request.post('/local/fault', { data: { path: 'corvaneletter.send' } })
+  await page.request.post('/local/fault', { data: { userId, path: 'corvaneletter.send' } })
   await page.getByRole('button', { name: '发送' }).click()
   await page.getByRole('alertdialog', { name: '寄出状态待确认，请重试' }).getByRole('button').click()
   await expect(page.getByLabel('信件正文')).not.toBeEditable()

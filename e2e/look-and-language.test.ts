@@ -1,5 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
-import { newUser } from './fixtures'
+import { expectNotice, newUser } from './fixtures'
 
 const front = (page: Page) => page.locator('.stack-viewport__frame.is-active')
 const row = (page: Page, name: RegExp) => front(page).getByRole('button', { name })
@@ -60,7 +60,7 @@ test('a choice that the server refuses is taken back', async ({ page }) => {
   )
   for (const choice of [/^夜间/, /^繁体中文$/]) {
     await row(page, choice).click()
-    await expect(page.getByText('保存失败，请重试')).toBeVisible()
+    await expectNotice(page, '保存失败，请重试')
     await expect(themeColor(page)).toHaveAttribute('content', DAY)
     await expect(row(page, choice)).toHaveAttribute('aria-pressed', 'false')
   }

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { newUser } from './fixtures'
+import { expectNotice, newUser } from './fixtures'
 
 test('who I am is changed field by field and kept', async ({ page }) => {
   const { headers } = await newUser(page)
@@ -23,7 +23,7 @@ test('who I am is changed field by field and kept', async ({ page }) => {
   await summary.fill('喜欢看海')
   await button('完成').click()
   await button('保存').click()
-  await expect(page.getByText('保存成功')).toBeVisible()
+  await expectNotice(page, '保存成功')
 
   const { items } = await (await page.request.get('/v1/characters?characterType=persona', { headers })).json()
   expect(items[0].structuredProfile).toMatchObject({

@@ -82,7 +82,7 @@ test('a single sticker is kept when only the answer to it was lost', async ({ pa
     await route.abort()
   })
   await page.getByRole('button', { name: '完成' }).click()
-  await expect(page.getByRole('alert')).toHaveText('添加失败，请重试')
+  await expect(page.getByRole('alert')).toHaveText('网络错误，请重试')
   await page.unroute('**/my-stickers')
   expect(deleted).toEqual([])
 

@@ -23,7 +23,7 @@ interface Fault {
 /** What tests and demos have asked to go wrong next. */
 export class Faults {
   private readonly faults: Fault[] = []
-  private refusals: string[] = []
+  private refusals: { code: string; userId?: string }[] = []
 
   add(fault: Fault): void {
     this.faults.push(fault)
@@ -42,12 +42,13 @@ export class Faults {
     return fault
   }
 
-  refuseNext(code: string, times: number): void {
-    this.refusals.push(...Array<string>(times).fill(code))
+  refuseNext(code: string, times: number, userId?: string): void {
+    for (let left = times; left > 0; left -= 1) this.refusals.push({ code, userId })
   }
 
-  takeRefusal(): string | null {
-    return this.refusals.shift() ?? null
+  takeRefusal(visitor = ''): string | null {
+    const at = this.refusals.findIndex(({ userId }) => (userId ?? visitor) === visitor)
+    return this.refusals.splice(at, at < 0 ? 0 : 1)[0]?.code ?? null
   }
 
   clear(): void {
@@ -101,8 +102,8 @@ export function createControl(backend: Backend, faults: Faults): Hono {
     return context.json({})
   })
   app.post('/refuse-connects', async (context) => {
-    const { code, times } = await readJson(context)
-    faults.refuseNext(text(code), Number(times) || 1)
+    const { code, times, userId } = await readJson(context)
+    faults.refuseNext(text(code), Number(times) || 1, text(userId) || undefined)
     return context.json({})
   })
   app.post('/heal', (context) => {

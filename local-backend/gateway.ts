@@ -61,7 +61,7 @@ export class Gateway {
       return true
     }
     const session = findSession(this.backend, text(frame.accessToken))
-    const refusal = this.faults.takeRefusal() ?? (session ? null : 'session_invalid')
+    const refusal = this.faults.takeRefusal(session?.userId) ?? (session ? null : 'session_invalid')
     if (refusal || !session) {
       send({ type: 'error', code: refusal, message: 'The connection was refused' })
       ws.close()

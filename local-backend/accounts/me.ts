@@ -1,6 +1,7 @@
 import type { Backend, CreateDomain } from '../context'
 import { deletePeopleOf, setActivePersona } from '../domains/characters'
 import { endSessions } from '../domains/sessions'
+import { announceSummary } from '../engagement/summary'
 import { ApiFailure, isRecord, readJson, text } from '../http'
 import { revokeEntitlements } from './links'
 import { meRecordOf } from './me-record'
@@ -18,6 +19,7 @@ export const me: CreateDomain = (backend) => ({
       const patch = readPatch(userOf(backend, userId), body)
       if ('activeMaskCharacterId' in body) {
         setActivePersona(backend, userId, text(body.activeMaskCharacterId))
+        announceSummary(backend, userId)
       }
       changeUser(backend, userId, patch)
       return context.json({ user: meRecordOf(backend, userId) })

@@ -22,18 +22,43 @@ const CUTS: Record<PortraitStyle['cut'], { back: string; front: string }> = {
   },
 }
 
-export function drawPortrait({ ground, hair, top, skin, cut }: PortraitStyle): string {
+/** Where the head turns, each from -1 to 1, and whether its eyes are open. */
+export interface Expression {
+  turn?: readonly [x: number, y: number]
+  isDreaming?: boolean
+}
+
+const OPEN_EYES =
+  '<circle cx="88" cy="95" r="3.4" fill="#3c2a24"/><circle cx="112" cy="95" r="3.4" fill="#3c2a24"/>'
+const CLOSED_EYES =
+  '<path d="M82 94q6 6 12 0M106 94q6 6 12 0" fill="none" stroke="#3c2a24" stroke-width="2.6" stroke-linecap="round"/>'
+
+/** The head alone, its face around (100, 94): the hair that falls behind the shoulders, and the rest. */
+export function drawHead(
+  { hair, skin, cut }: PortraitStyle,
+  { turn = [0, 0], isDreaming = false }: Expression = {},
+): { behind: string; front: string } {
   const { back, front } = CUTS[cut]
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400" viewBox="0 0 200 200">
-<rect width="200" height="200" fill="${ground}"/>
-<path d="${back}" fill="${hair}"/>
-<path d="M36 206c0-40 26-58 64-58s64 18 64 58z" fill="${top}"/>
-<path d="M87 122h26v24c0 9-26 9-26 0z" fill="${skin}"/>
+  const face = `${isDreaming ? CLOSED_EYES : OPEN_EYES}
+<ellipse cx="79" cy="105" rx="6" ry="3.6" fill="#f29c9c" opacity=".55"/><ellipse cx="121" cy="105" rx="6" ry="3.6" fill="#f29c9c" opacity=".55"/>
+<path d="M92 109q8 7 16 0" fill="none" stroke="#c9705c" stroke-width="3" stroke-linecap="round"/>`
+  const [x, y] = turn
+  return {
+    behind: `<path d="${back}" fill="${hair}"/>`,
+    front: `<path d="M87 122h26v24c0 9-26 9-26 0z" fill="${skin}"/>
 <path d="M87 128c8 6 18 6 26 0v8c-8 5-18 5-26 0z" fill="#000" opacity=".05"/>
 <ellipse cx="100" cy="94" rx="32" ry="35" fill="${skin}"/>
-<path d="${front}" fill="${hair}"/>
-<circle cx="88" cy="95" r="3.4" fill="#3c2a24"/><circle cx="112" cy="95" r="3.4" fill="#3c2a24"/>
-<ellipse cx="79" cy="105" rx="6" ry="3.6" fill="#f29c9c" opacity=".55"/><ellipse cx="121" cy="105" rx="6" ry="3.6" fill="#f29c9c" opacity=".55"/>
-<path d="M92 109q8 7 16 0" fill="none" stroke="#c9705c" stroke-width="3" stroke-linecap="round"/>
+${x || y ? `<g transform="translate(${x * 12} ${y * 8})">${face}</g>` : face}
+<path d="${front}" fill="${hair}"/>`,
+  }
+}
+
+export function drawPortrait(style: PortraitStyle): string {
+  const { behind, front } = drawHead(style)
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400" viewBox="0 0 200 200">
+<rect width="200" height="200" fill="${style.ground}"/>
+${behind}
+<path d="M36 206c0-40 26-58 64-58s64 18 64 58z" fill="${style.top}"/>
+${front}
 </svg>`
 }

@@ -1,18 +1,14 @@
 import type { Backend } from '../context'
-import { charactersOf } from '../domains/characters'
+import { activePersonaOf } from '../domains/characters'
 import { chatIn, inboxOf, visibleMessages } from './records'
 
+/** What waits for the persona as whom the user acts: the others' chats can't be opened from there. */
 export function unreadMessagesOf(backend: Backend, userId: string): number {
-  const accounts = charactersOf(backend, userId)
-    .filter((character) => character.characterType === 'persona')
-    .map((persona) => persona.virtualAccountId)
-  let unread = 0
-  for (const { conversationLocalId, memberAccounts } of Object.values(chatIn(backend).conversations)) {
-    for (const account of accounts) {
-      if (memberAccounts.includes(account)) unread += inboxOf(backend, account, conversationLocalId).unread
-    }
-  }
-  return unread
+  const account = activePersonaOf(backend, userId)?.virtualAccountId
+  if (!account) return 0
+  return Object.values(chatIn(backend).conversations)
+    .filter(({ memberAccounts }) => memberAccounts.includes(account))
+    .reduce((sum, { conversationLocalId }) => sum + inboxOf(backend, account, conversationLocalId).unread, 0)
 }
 
 /** Counts again after a read or a removal; whatever changed, the inbox has a new revision. */

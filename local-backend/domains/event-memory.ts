@@ -2,8 +2,8 @@ import type { CreateDomain } from '../context'
 import { ApiFailure, readJson } from '../http'
 
 const SOURCES = [
-  { sourceKey: 'rerazozivuriv.dm', displayName: '微信单聊' },
-  { sourceKey: 'rerazozivuriv.group', displayName: '微信群聊' },
+  { sourceKey: 'rerazozivuriv.dm', displayName: '单聊' },
+  { sourceKey: 'rerazozivuriv.group', displayName: '群聊' },
   { sourceKey: 'jianmian.session', displayName: '见面' },
 ]
 

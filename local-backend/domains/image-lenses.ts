@@ -62,6 +62,13 @@ export function lensEffectFor(backend: Backend, characterId: string): LensEffect
   return lensEffect(lensesIn(backend).selected[characterId] ?? OFFICIAL_LENSES[0]?.id ?? 'natural')
 }
 
+/** What a photo through the character's lens costs. */
+export function lensCostFor(backend: Backend, characterId: string): number {
+  const { selected, own } = lensesIn(backend)
+  const known = [...OFFICIAL_LENSES, ...own]
+  return (known.find(({ id }) => id === selected[characterId]) ?? OFFICIAL_LENSES[0])?.batteryAmount ?? 0
+}
+
 function toWire(context: RequestContext, lens: UserLensRecord) {
   const { id, displayName, description, kind, objectKey, promptText, trait, batteryAmount } = lens
   return {

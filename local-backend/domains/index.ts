@@ -60,6 +60,7 @@ import { shell } from './shell'
 import { stickers } from './stickers'
 import { story } from './story'
 import { tarvo } from './tarvo'
+import { taskRewards } from './task-rewards'
 import { telemetry } from './telemetry'
 import { smallCommands } from './small-commands'
 import { speech } from './speech'
@@ -137,6 +138,7 @@ export const domains: CreateDomain[] = [
   feedback,
   contentReports,
   inviteRewards,
+  taskRewards,
   partnerProgram,
   ads,
   todo,

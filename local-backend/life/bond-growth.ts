@@ -84,7 +84,9 @@ export const bondsIn = (backend: Backend) => backend.state.slice<Record<string, 
 /** Every few messages bring two people a little closer. */
 export function listen(backend: Backend, persona: CharacterRecord, npc: CharacterRecord, said: string): void {
   const bond = bondBetween(backend, persona, npc)
-  bond.said.push(said)
+  // Nothing is celebrated around a cry for help.
+  if (topicOf(said) === 'crisis') bond.said = []
+  else bond.said.push(said)
   backend.state.changed()
   if (bond.said.length >= MESSAGES_PER_CHANGE) grow(backend, persona, npc)
 }

@@ -18,6 +18,7 @@ export const FIRST_FRIENDS: FirstFriend[] = [
     profile: {
       gender: '女',
       age: '24',
+      height: '163cm',
       occupation: ['旧书店店员'],
       personality: '温柔细心，慢热，喜欢把小事记在心里。',
       hobbies: ['诗集', '下雨天', '桂花米酒'],
@@ -35,6 +36,7 @@ export const FIRST_FRIENDS: FirstFriend[] = [
     profile: {
       gender: '男',
       age: '27',
+      height: '182cm',
       occupation: ['山地向导'],
       personality: '爽快，爱开玩笑，答应的事一定做到。',
       hobbies: ['爬山', '修自行车', '煮面'],
@@ -52,6 +54,7 @@ export const FIRST_FRIENDS: FirstFriend[] = [
     profile: {
       gender: '女',
       age: '25',
+      height: '168cm',
       occupation: ['面包师'],
       personality: 'Curious, warm and a little clumsy.',
       hobbies: ['sourdough', 'street photography', 'learning Chinese'],

@@ -1,5 +1,6 @@
 import type { FrontendCommandRouter } from '@/core/gateway/command-router'
 import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
+import type { ForgetRules } from '@/core/session/forgetting'
 import type { MiniAppStore } from './app-store'
 
 /** What a mini-app's factory receives; it reads only what it needs. */
@@ -15,4 +16,5 @@ export interface AppService<S extends object, Actions, Api> {
   store: MiniAppStore<S>
   actions: Actions
   api: Api
+  forgets: ForgetRules
 }

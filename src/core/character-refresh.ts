@@ -1,4 +1,5 @@
 import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
+import { callApi } from '@/platform/call-api'
 import { calendarDay } from './calendar-day'
 
 interface KeyValueStorage {
@@ -64,13 +65,11 @@ export class CharacterRefreshRequester {
   }
 
   private async fetchManifest(): Promise<RefreshCapability[]> {
-    const token = this.getAccessToken()
+    const path = `${this.httpBase.replace(/\/$/, '')}/v1/character-refresh/manifest`
     try {
-      const response = await fetch(`${this.httpBase.replace(/\/$/, '')}/v1/character-refresh/manifest`, {
-        headers: token ? { Authorization: `Bearer ${token}` } : {},
-      })
-      if (!response.ok) throw new Error(`character_refresh_manifest_${response.status}`)
-      this.manifest = capabilitiesOf(await response.json())
+      const { ok, status, json } = await callApi(path, { token: this.getAccessToken() })
+      if (!ok) throw new Error(`character_refresh_manifest_${status}`)
+      this.manifest = capabilitiesOf(json)
       this.manifestRefreshAfter = Date.now() + FRESH_MS
       this.keep(MANIFEST_KEY, JSON.stringify({ capabilities: this.manifest }))
     } catch {

@@ -1,3 +1,5 @@
+import { UNANSWERED_TEXTS } from '@/platform/call-outcome'
+
 const TEXTS: readonly [text: string, ...fragments: string[]][] = [
   ['登录状态已失效，请重新登录', 'session_invalid', 'unauthorized'],
   ['操作冲突，请重新尝试', 'client_event_id_conflict'],
@@ -8,9 +10,10 @@ const TEXTS: readonly [text: string, ...fragments: string[]][] = [
   ['地点不存在，请刷新后重试', 'scene_not_found'],
   ['图片过大，请换一张', 'file_too_large', 'too large'],
   ['图片上传失败，请重试', 'upload_failed'],
-  ['处理时间过长，请重试', 'signal_submit_max_wait', 'timeout', 'timed out'],
+  [UNANSWERED_TEXTS.late, UNANSWERED_TEXTS.late, 'signal_submit_max_wait', 'timeout', 'timed out'],
   [
-    '网络错误，请重试',
+    UNANSWERED_TEXTS.offline,
+    UNANSWERED_TEXTS.offline,
     'ws_not_connected',
     'ws_connection_closed',
     'ws_send_failed',
@@ -20,13 +23,17 @@ const TEXTS: readonly [text: string, ...fragments: string[]][] = [
   ],
 ]
 
+/** Words, and neither an address, a code nor a line of English. */
+export const isForPeople = (text: string): boolean =>
+  /\p{Script=Han}/u.test(text) && !/[{}<>]|\/v\d/.test(text)
+
 /** One short sentence for any failure. `fallback` names what failed, where the failure itself says nothing. */
 export function friendlyErrorText(error: unknown, { fallback }: { fallback?: string } = {}): string {
   const message = messageOf(error)
   const lower = message.toLowerCase()
   if (lower.includes('token') && lower.includes('invalid')) return TEXTS[0]![0]
   const known = TEXTS.find(([, ...fragments]) => fragments.some((fragment) => lower.includes(fragment)))
-  return known?.[0] ?? fallback ?? (message.trim() || '操作失败，请重试')
+  return known?.[0] ?? fallback ?? (isForPeople(message) ? message.trim() : '操作失败，请重试')
 }
 
 function messageOf(error: unknown): string {

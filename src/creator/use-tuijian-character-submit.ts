@@ -1,9 +1,10 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { listOf } from '@/characters/data/characters-http'
 import { prepareAvatarFile } from '@/characters/data/prepare-avatar-file'
 import { saveReferencePhotosAfterCreate } from '@/characters/photos/save-after-create'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
-import { getSessionUserId } from '@/core/session/access'
+import { forgetOnUserChange, getSessionUserId } from '@/core/session/access'
+import { callOutcome } from '@/platform/call-outcome'
+import { listOf } from '@/platform/read-values'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
 import { uploadImage } from '@/ui/media/upload-image'
 import { deleteUploadedMedia } from '@/ui/media/upload-media'
@@ -72,9 +73,13 @@ async function uploadPictures({ avatarFile, photoFile }: CharacterCreateInput) {
   }
 }
 
-const isRefusal = (error: unknown): boolean => {
-  const status = error instanceof Error && 'status' in error ? Number(error.status) : 0
-  return status >= 400 && status < 500
+/** Their character may exist though the answer was lost: asked for again, it brings the same pictures. */
+let lost: { input: CharacterCreateInput; pictures: Awaited<ReturnType<typeof uploadPictures>> } | null = null
+forgetOnUserChange(() => (lost = null))
+
+function picturesFor(input: CharacterCreateInput): ReturnType<typeof uploadPictures> {
+  const isAgain = lost?.input.avatarFile === input.avatarFile && lost?.input.photoFile === input.photoFile
+  return lost && isAgain ? Promise.resolve(lost.pictures) : uploadPictures(input)
 }
 
 async function create(input: CharacterCreateInput): Promise<CharacterCreateResult> {
@@ -82,9 +87,9 @@ async function create(input: CharacterCreateInput): Promise<CharacterCreateResul
   const shareCode = input.shareCode?.trim() ?? ''
   const userId = getSessionUserId()
   const { catalogPhoto, objectKey } = portraitPhotoSource(input)
-  const { avatar, photo, uploaded } = shareCode
-    ? { avatar: null, photo: null, uploaded: [] }
-    : await uploadPictures(input)
+  const pictures = shareCode ? { avatar: null, photo: null, uploaded: [] } : await picturesFor(input)
+  const { avatar, photo, uploaded } = pictures
+  lost = null
 
   let created: CreatedCharacter
   try {
@@ -104,7 +109,8 @@ async function create(input: CharacterCreateInput): Promise<CharacterCreateResul
           }),
     })
   } catch (error) {
-    if (isRefusal(error)) discard(uploaded)
+    if (callOutcome(error) === 'refused') discard(uploaded)
+    else lost = { input, pictures }
     throw error
   }
 

@@ -1,7 +1,7 @@
-import { apiUrl } from './api-origin'
 import { getAuthSession } from './auth-session-state'
 import { detectPlatformRuntime, isPluginAvailable } from './bridge'
 import { clientBuildId } from './build-id'
+import { callApi } from './call-api'
 import { newClientId, storedAnonymousId } from './client-ids'
 
 export interface ClientDiagnosticEvent {
@@ -67,17 +67,10 @@ export function reportNativeAppInfoFailure(failure: NativeAppInfoFailure): void 
 function send(event: ClientDiagnosticEvent['event']): void {
   diagnosticId ||= `VMTEST-${newClientId().toUpperCase()}`
   const body: ClientDiagnosticEvent = { diagnosticId, event }
-  const abort = new AbortController()
-  const timer = setTimeout(() => abort.abort(), TIMEOUT_MS)
-  fetch(apiUrl('/v1/client-diagnostics/events'), {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(body),
-    keepalive: true,
-    signal: abort.signal,
-  })
-    .catch((error: unknown) => console.debug('[cw-diagnostics] not sent', error))
-    .finally(() => clearTimeout(timer))
+  const call = { method: 'POST', body, token: null, keepalive: true, limitMs: TIMEOUT_MS } as const
+  callApi('/v1/client-diagnostics/events', call).catch((error: unknown) =>
+    console.debug('[cw-diagnostics] not sent', error),
+  )
 }
 
 function describeError(error: unknown) {

@@ -1,3 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
+
 /** What the phone app says of itself. */
 export interface NativeAppInfo {
   platform: 'ios' | 'android' | 'web'
@@ -16,17 +18,13 @@ export function readInjectedAppInfo(): NativeAppInfo | null {
   const stamp: unknown = Reflect.get(globalThis, '__VELMORA_NATIVE_APP_INFO__')
   if (typeof stamp !== 'object' || stamp === null) return null
   const { platform, ...texts } = stamp as Record<string, unknown>
-  const nativeAppVersion = trimmed(texts.nativeAppVersion)
-  const nativeAppBuildNumber = trimmed(texts.nativeAppBuildNumber)
-  const bundleIdentifier = trimmed(texts.bundleIdentifier)
+  const nativeAppVersion = trimmedText(texts.nativeAppVersion)
+  const nativeAppBuildNumber = trimmedText(texts.nativeAppBuildNumber)
+  const bundleIdentifier = trimmedText(texts.bundleIdentifier)
   const valid =
     VERSION.test(nativeAppVersion) &&
     BUILD_NUMBER.test(nativeAppBuildNumber) &&
     BUNDLE_ID.test(bundleIdentifier)
   if (!valid || (platform !== 'ios' && platform !== 'android')) return null
   return { platform, nativeAppVersion, nativeAppBuildNumber, bundleIdentifier }
-}
-
-function trimmed(value: unknown): string {
-  return typeof value === 'string' ? value.trim() : ''
 }

@@ -3,6 +3,7 @@ import { getAuthSession } from './auth-session-state'
 import { bridgePlatformName, detectPlatformRuntime } from './bridge'
 import { clientBuildId } from './build-id'
 import { getOrCreateAnonymousId } from './client-ids'
+import { callApi } from './call-api'
 import { deviceBrandFromUserAgent } from './device-brand'
 import type { NativeAppInfo } from './injected-app-info'
 import { loadNativeAppInfo, WEB_APP_INFO } from './native-app-info'
@@ -52,26 +53,17 @@ async function sendJourneyEvent(eventName: string, payload: Record<string, unkno
     br: deviceBrandFromUserAgent(navigator.userAgent, platform),
     payload,
   }
-  await post(JSON.stringify(event), anonymousId)
+  await post(event)
 }
 
-async function post(body: string, anonymousId: string): Promise<void> {
-  const url = apiUrl('/v1/user-journey/events')
-  const session = getAuthSession()
-  if (!session && typeof navigator.sendBeacon === 'function') {
-    navigator.sendBeacon(url, new Blob([body], { type: 'application/json' }))
+async function post(event: JourneyEvent): Promise<void> {
+  const path = '/v1/user-journey/events'
+  if (!getAuthSession() && typeof navigator.sendBeacon === 'function') {
+    navigator.sendBeacon(apiUrl(path), new Blob([JSON.stringify(event)], { type: 'application/json' }))
     return
   }
-  await fetch(url, {
-    method: 'POST',
-    headers: {
-      'Content-Type': 'application/json',
-      'X-Corvane-Anonymous-Id': anonymousId,
-      ...(session && { Authorization: `Bearer ${session.accessToken}` }),
-    },
-    body,
-    keepalive: true,
-  })
+  const headers = { 'X-Corvane-Anonymous-Id': event.anonymousId }
+  await callApi(path, { method: 'POST', body: event, headers, keepalive: true })
 }
 
 /** The setting that a screen adds to its diagnostic events. */

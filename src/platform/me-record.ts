@@ -1,6 +1,7 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { getAuthSession } from './auth-session-state'
 import { detectPlatformRuntime } from './bridge'
+import { callApi } from './call-api'
 import { syncDisplayModeFromUiPrefs } from './display/color-scheme'
 import { applyInterfaceLanguageFromUiPrefs } from './display/interface-language'
 import { normalizeMeUser, type MeUser } from './me-user'
@@ -20,6 +21,8 @@ const FAILED: MeFetchResult = { status: 'error', user: null }
 const storage = new LocalStorageAdapter()
 const current = shallowRef<MeUser | null>(null)
 let generation = 0
+const JUST_NOW_MS = 5000
+let heard = { userId: '', at: -Infinity }
 
 const { graceUntil, ...grace } = createYouthDisableGrace()
 export const { startYouthDisableGrace, clearYouthDisableGrace, restoreYouthDisableGrace } = grace
@@ -48,16 +51,19 @@ export async function fetchMeForSession(
     return generation === startedIn && session?.userId === userId && session.accessToken === accessToken
   }
   try {
-    const response = await fetch(`${origin.replace(/\/$/, '')}/v1/me`, {
-      headers: { Authorization: `Bearer ${accessToken}` },
-    })
-    if (response.status === 401) return isCurrent() ? { status: 'unauthorized', user: null } : FAILED
-    if (!response.ok) return FAILED
-    const user = userOf(await response.json())
+    const { ok, status, json } = await callApi(`${origin.replace(/\/$/, '')}/v1/me`, { token: accessToken })
+    if (status === 401) return isCurrent() ? { status: 'unauthorized', user: null } : FAILED
+    if (!ok) return FAILED
+    const user = userOf(json)
     return user?.id === userId && isCurrent() ? { status: 'ok', user: takeRefreshed(user) } : FAILED
   } catch {
     return FAILED
   }
+}
+
+/** The server has told this user's record so lately that asking again would bring the same. */
+export function hasJustHeardMe(userId: string): boolean {
+  return heard.userId === userId && performance.now() - heard.at < JUST_NOW_MS
 }
 
 /** Takes the record that a login or account answer carries; null when it is another user's or missing. */
@@ -120,6 +126,7 @@ function takeRefreshed(user: MeUser): MeUser {
 
 function take(user: MeUser): void {
   current.value = user
+  heard = { userId: user.id, at: performance.now() }
   writeCache(user)
   applyPreferences(user)
 }

@@ -1,7 +1,6 @@
-import type { AppPages } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
+import { lazyPage, type AppPages } from '@/shell/navigation/app-registry'
 
 /** Shown by the chat app. */
 export const couplePhotoPages = {
-  Rudedir: placeholderPage('合照'),
+  Rudedir: lazyPage(() => import('./photos/RudedirPage.vue')),
 } satisfies AppPages

@@ -27,11 +27,14 @@ import { storePages } from '@/store/registration'
 import { previewApp } from '@/ui/preview/registration'
 import { characterVoicePages, voiceCallPages } from '@/voice/registration'
 
-/** Adds pages that other features build for this app. */
-const withPages = (app: AppRegistration, ...guests: AppPages[]): AppRegistration => ({
-  ...app,
-  pages: Object.assign({}, app.pages, ...guests) as AppPages,
-})
+/** Adds pages that other features build for this app. Each page has one owner. */
+function withPages(app: AppRegistration, ...guests: AppPages[]): AppRegistration {
+  const pages = [app.pages, ...guests].flatMap((each) => Object.entries(each))
+  const names = pages.map(([name]) => name)
+  const doubled = names.find((name, index) => names.indexOf(name) !== index)
+  if (doubled) throw new Error(`${app.appId}: the page ${doubled} is registered twice`)
+  return { ...app, pages: Object.fromEntries(pages) }
+}
 
 export const apps: AppRegistration[] = [
   previewApp,
@@ -58,7 +61,7 @@ export const apps: AppRegistration[] = [
   storyApp,
   inspectApp,
   xApp,
-  withPages(marketplaceApp, characterVoicePages),
+  marketplaceApp,
   meetApp,
   lettersApp,
   todoApp,

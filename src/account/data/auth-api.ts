@@ -1,6 +1,7 @@
-import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { callApi } from '@/platform/call-api'
 import { getOrCreateAnonymousId } from '@/platform/client-ids'
+import { isDictionary, type Dictionary } from '@/platform/read-values'
 
 /** What every way in answers. There is no refresh token. */
 export interface LoginResponse {
@@ -12,8 +13,6 @@ export interface LoginResponse {
 }
 
 export type PhoneChangePurpose = 'bind_phone' | 'change_phone'
-
-type Json = Record<string, unknown>
 
 /** The server's refusal of an account request, or its useless answer to a log-in. */
 export class AuthApiError extends Error {
@@ -29,18 +28,24 @@ export class AuthApiError extends Error {
   }
 }
 
-export async function postAuthJson(path: string, body?: Json, accessToken?: string): Promise<Json> {
+export async function postAuthJson(
+  path: string,
+  body?: Dictionary,
+  accessToken?: string,
+): Promise<Dictionary> {
   return requestAuthJson('POST', path, {
     body,
-    headers: {
-      ...(accessToken && { Authorization: `Bearer ${accessToken}` }),
-      'X-Corvane-Anonymous-Id': getOrCreateAnonymousId(),
-    },
+    token: accessToken ?? null,
+    headers: { 'X-Corvane-Anonymous-Id': getOrCreateAnonymousId() },
   })
 }
 
-export async function deleteAuthJson(path: string, body: Json, accessToken: string): Promise<Json> {
-  return requestAuthJson('DELETE', path, { body, headers: { Authorization: `Bearer ${accessToken}` } })
+export async function deleteAuthJson(
+  path: string,
+  body: Dictionary,
+  accessToken: string,
+): Promise<Dictionary> {
+  return requestAuthJson('DELETE', path, { body, token: accessToken })
 }
 
 /** The answer itself; whoever stores it checks it with `validateLoginResponse` first. */
@@ -49,7 +54,7 @@ export const registerAccount = (input: {
   password: string
   email?: string
   deviceId: string
-}): Promise<Json> => {
+}): Promise<Dictionary> => {
   const { email, ...rest } = input
   return postAuthJson('/v1/auth/register', withClientPlatform(email ? { ...rest, email } : rest))
 }
@@ -143,14 +148,14 @@ export function validateLoginResponse(value: unknown): LoginResponse {
 
 function isLoginResponse(value: unknown): value is LoginResponse {
   return (
-    isJson(value) &&
+    isDictionary(value) &&
     typeof value.accessToken === 'string' &&
-    isJson(value.user) &&
+    isDictionary(value.user) &&
     typeof value.user.id === 'string'
   )
 }
 
-const withClientPlatform = (body: Json): Json => ({
+const withClientPlatform = (body: Dictionary): Dictionary => ({
   ...body,
   clientPlatform: detectPlatformRuntime().platform,
 })
@@ -158,46 +163,24 @@ const withClientPlatform = (body: Json): Json => ({
 async function requestAuthJson(
   method: 'POST' | 'DELETE',
   path: string,
-  { body = {}, headers }: { body?: Json; headers: Record<string, string> },
-): Promise<Json> {
-  const response = await fetch(apiUrl(path), {
-    method,
-    headers: { 'Content-Type': 'application/json', ...headers },
-    body: JSON.stringify(body),
-  })
-  const answer = parseBody(await response.text())
-  if (!response.ok) throw refusal(response.status, answer)
-  return isJson(answer) ? answer : {}
-}
-
-function parseBody(text: string): unknown {
-  if (!text) return undefined
-  try {
-    return JSON.parse(text)
-  } catch {
-    return { raw: text }
-  }
-}
-
-function refusal(status: number, answer: unknown): AuthApiError {
-  const { error, message } = isJson(answer) ? answer : {}
-  return new AuthApiError(
+  { body = {}, ...call }: { body?: Dictionary; token: string | null; headers?: Record<string, string> },
+): Promise<Dictionary> {
+  const { ok, status, text, json, fields } = await callApi(path, { method, body, ...call })
+  if (ok) return fields
+  const { error, message } = fields
+  throw new AuthApiError(
     typeof error === 'string' ? error : 'http_error',
     typeof message === 'string' ? message : `HTTP ${status}`,
     status,
-    answer,
+    json ?? (text ? { raw: text } : undefined),
   )
 }
 
-function readTexts<Name extends string>(answer: Json, ...names: Name[]): Partial<Record<Name, string>> {
+function readTexts<Name extends string>(answer: Dictionary, ...names: Name[]): Partial<Record<Name, string>> {
   const texts: Partial<Record<Name, string>> = {}
   for (const name of names) {
     const value = answer[name]
     if (typeof value === 'string') texts[name] = value
   }
   return texts
-}
-
-function isJson(value: unknown): value is Json {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

@@ -1,6 +1,7 @@
 import { reactive, readonly } from 'vue'
 import { classifySensitiveInput } from '@/core/guard/classify-sensitive-input'
 import { reportSensitiveInputHit } from '@/core/guard/report-sensitive-input-hit'
+import { forgetWith } from '@/core/session/forgetting'
 import { isEditableTarget } from '@/shell/navigation/editable-targets'
 
 interface HeldText {
@@ -23,6 +24,11 @@ export type GateAnswer = 'held' | 'proceed' | 'blocked'
 const state = reactive<CrisisGateState>({ modalOpen: false, pending: null })
 /** Passes once, because a held text's own `send` may come through the gate again. */
 let bypass: string | null = null
+// A held text would go out in the name of whoever acts by then.
+forgetWith('persona', () => {
+  Object.assign(state, { modalOpen: false, pending: null })
+  bypass = null
+})
 
 /**
  * Every text for a character or a person passes here first. `isSendable` runs the caller's own check

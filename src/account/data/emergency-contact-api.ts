@@ -16,7 +16,7 @@ export function saveEmergencyContact({
 }: EmergencyContact): Promise<{ user?: unknown }> {
   return emergencyContactRequest('/v1/me/emergency-contact', {
     method: 'PUT',
-    body: JSON.stringify({ name, phone, relationship }),
+    body: { name, phone, relationship },
   })
 }
 

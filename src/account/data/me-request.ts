@@ -1,44 +1,25 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi, type ApiCall } from '@/platform/call-api'
+import { textOf, type Dictionary } from '@/platform/read-values'
 
 export interface MeRequestError extends Error {
   code?: string
   status: number
 }
 
-type MeRequest = (path: string, options?: RequestInit) => Promise<Record<string, unknown>>
+type MeRequest = (path: string, call?: ApiCall) => Promise<Dictionary>
 
 /** Requests about the user's own safety. A failure says what the server said, else `<name>_http_<status>`. */
 export function createMeRequest(name: string): MeRequest {
-  return async (path, options = {}) => {
-    const token = getAccessToken()
-    if (!token) throw new Error('尚未登录')
-    const headers = new Headers(options.headers)
-    headers.set('Authorization', `Bearer ${token}`)
-    if (options.body && !headers.has('Content-Type')) headers.set('Content-Type', 'application/json')
-
-    const response = await fetch(apiUrl(path), { ...options, headers })
-    const answer = readAnswer(await response.text())
-    if (response.ok) return answer
-    const { message, error } = answer
+  return async (path, call) => {
+    if (!getAccessToken()) throw new Error('尚未登录')
+    const { ok, status, text, json, fields } = await callApi(path, call)
+    if (ok) return fields
+    const said = json === undefined ? text : textOf(fields.message) || textOf(fields.error)
     throw Object.assign(
-      new Error(filled(message) ?? filled(error) ?? `${name}_http_${response.status}`),
-      typeof error === 'string' && { code: error },
-      { status: response.status },
+      new Error(said || `${name}_http_${status}`),
+      typeof fields.error === 'string' && { code: fields.error },
+      { status },
     ) satisfies MeRequestError
   }
-}
-
-function readAnswer(text: string): Record<string, unknown> {
-  if (!text) return {}
-  try {
-    const answer: unknown = JSON.parse(text)
-    return typeof answer === 'object' && answer !== null ? { ...answer } : {}
-  } catch {
-    return { message: text }
-  }
-}
-
-function filled(value: unknown): string | null {
-  return typeof value === 'string' && value ? value : null
 }

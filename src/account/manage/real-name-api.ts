@@ -14,7 +14,7 @@ export async function verifyRealName(input: {
   const pause = new Promise((resolve) => setTimeout(resolve, SHORTEST_CHECK_MS))
   const answer = await realNameRequest('/v1/me/real-name/verify', {
     method: 'POST',
-    body: JSON.stringify(input),
+    body: input,
   })
   await pause
   return answer

@@ -3,6 +3,7 @@ import type { EditorTemplate } from '@/characters/data/editor-template'
 import { roleSummaryMaxLength } from '@/characters/data/profile-limits'
 import { useCharacterEditorTemplates } from '@/characters/data/use-character-editor-templates'
 import { listWorldbooks } from '@/characters/data/worldbooks'
+import { errorSentence } from '@/core/error-sentence'
 import { PERSONA_TEMPLATE_KEY } from './persona-draft'
 
 const YOUNGEST = 18
@@ -24,7 +25,7 @@ export function usePersonaBasis() {
     try {
       template.value = await loadTemplateByKey(PERSONA_TEMPLATE_KEY)
     } catch (error) {
-      templateError.value = error instanceof Error ? error.message : String(error)
+      templateError.value = errorSentence(error)
     } finally {
       templateLoading.value = false
     }

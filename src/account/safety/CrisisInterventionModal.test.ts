@@ -54,7 +54,7 @@ it('calls the contact, and says so when the number cannot be had', async () => {
   )
   mount(CrisisInterventionModal, { attachTo: document.body })
   await flushPromises()
-  for (const toast of ['尚未填写紧急联系人', 'emergency_contact_http_503', '无法拨打电话']) {
+  for (const toast of ['尚未填写紧急联系人', '无法获取联系人电话', '无法拨打电话']) {
     buttons()[0]!.click()
     await Promise.resolve()
     expect(labels()).toEqual(['获取号码中…', '查看或更新紧急联系人'])

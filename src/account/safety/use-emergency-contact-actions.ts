@@ -1,5 +1,6 @@
 import { closeCrisisModal } from '@/account/data/crisis-gate'
 import { dialPhoneNumber, fetchEmergencyContactDialPhone } from '@/account/data/emergency-contact-api'
+import { errorSentence } from '@/core/error-sentence'
 import { useMe } from '@/core/root/session-lifecycle'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
@@ -22,7 +23,7 @@ export function useEmergencyContactActions() {
       if (dialPhoneNumber(phone)) return true
       showCwGlobalToast('无法拨打电话')
     } catch (error) {
-      showCwGlobalToast((error instanceof Error && error.message) || '无法获取联系人电话')
+      showCwGlobalToast(errorSentence(error, '无法获取联系人电话'))
     }
     return false
   }

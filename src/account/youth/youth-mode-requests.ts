@@ -5,8 +5,8 @@ import {
   serverReportsYouthMode,
 } from '@/account/data/youth-rules'
 import { applySessionInvalidFromClient } from '@/core/root/session-lifecycle'
-import { apiUrl } from '@/platform/api-origin'
 import { getAuthSession, type AuthSession } from '@/platform/auth-session'
+import { callApi, type ApiAnswer } from '@/platform/call-api'
 import {
   applyMeFromLoginResponse,
   clearYouthDisableGrace,
@@ -34,25 +34,23 @@ export const disableYouthMode = (pin: string): Promise<YouthModeChangeResult> =>
 export async function changeYouthMode(action: Action, pin: string): Promise<YouthModeChangeResult> {
   const session = getAuthSession()
   if (!session?.accessToken || !session.userId) return { ok: false, error: 'not_authenticated' }
-  const url = apiUrl(`/v1/me/youth-mode/${action}`)
+  const path = `/v1/me/youth-mode/${action}`
   const fail = (error: string, details: { status?: number; message?: string } = {}) => {
     if (action === 'disable') {
-      logYouthModeDiagnostic('disable_request_failed', { reason: error, ...details, url })
+      logYouthModeDiagnostic('disable_request_failed', { reason: error, ...details, url: path })
     }
     return { ok: false, error, ...(details.status && { status: details.status }) }
   }
 
-  let response: Response
+  let answer: ApiAnswer
   try {
-    const headers = { Authorization: `Bearer ${session.accessToken}`, 'Content-Type': 'application/json' }
-    response = await fetch(url, { method: 'POST', headers, body: JSON.stringify({ pin }) })
+    answer = await callApi(path, { method: 'POST', body: { pin } })
   } catch (error) {
     return fail('network_error', { message: error instanceof Error ? error.message : String(error) })
   }
-  const { status } = response
-  const answer: unknown = await response.json().catch(() => null)
-  if (!response.ok) {
-    const code = errorCodeOf(answer)
+  const { status } = answer
+  if (!answer.ok) {
+    const code = errorCodeOf(answer.fields)
     if (action === 'disable' && code === 'youth_mode_not_enabled') {
       dropLocalYouthLock(session.userId)
       logYouthModeDiagnostic('disable_sync_server_not_enabled', { status })
@@ -61,7 +59,7 @@ export async function changeYouthMode(action: Action, pin: string): Promise<Yout
     if (isYouthAuthFailure(code, status)) endRefusedSession(session)
     return fail(code, { status })
   }
-  if (!applyMeFromLoginResponse(answer, session.userId)) return fail('response_parse_failed', { status })
+  if (!applyMeFromLoginResponse(answer.json, session.userId)) return fail('response_parse_failed', { status })
   if (action === 'enable') {
     clearYouthDisableGrace(session.userId)
   } else {
@@ -82,14 +80,11 @@ export async function reconcileYouthLockWithServer(): Promise<boolean> {
     return false
   }
   try {
-    const headers = { Authorization: `Bearer ${session.accessToken}` }
-    const response = await fetch(apiUrl('/v1/me'), { headers })
-    const { ok, status } = response
+    const { ok, status, fields } = await callApi('/v1/me')
     if (isYouthAuthFailure('', status)) endRefusedSession(session)
     if (!ok) return false
-    const answer = (await response.json()) as { user?: unknown } | null
     // Anything but this user's own record leaves the lock as it is.
-    if (normalizeMeUser(answer?.user)?.id !== session.userId || serverReportsYouthMode(answer)) return false
+    if (normalizeMeUser(fields.user)?.id !== session.userId || serverReportsYouthMode(fields)) return false
     dropLocalYouthLock(session.userId)
     logYouthModeDiagnostic('lock_reconciled_server_disabled', { status })
     return true

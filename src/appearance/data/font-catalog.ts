@@ -1,4 +1,5 @@
 import { apiOrigin, apiUrl } from '@/platform/api-origin'
+import { trimmedText } from '@/platform/read-values'
 
 export interface UiFontFile {
   url: string
@@ -87,19 +88,18 @@ function builtIn(
   return { id, displayName, enabled: true, sortOrder, cssFamily, stack, attribution, files: filesIn(folder) }
 }
 
-const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 
 export function normalizeUiFont(item: unknown): UiFont | null {
   if (!isObject(item)) return null
-  const id = trimmed(item.id)
-  const displayName = trimmed(item.displayName)
-  const cssFamily = trimmed(item.cssFamily)
-  const stack = trimmed(item.stack)
+  const id = trimmedText(item.id)
+  const displayName = trimmedText(item.displayName)
+  const cssFamily = trimmedText(item.cssFamily)
+  const stack = trimmedText(item.stack)
   const listed = Array.isArray(item.files) ? item.files.filter(isObject) : []
   const files = listed
-    .map((file) => ({ url: trimmed(file.url), weight: trimmed(String(file.weight ?? '')) || '400' }))
+    .map((file) => ({ url: trimmedText(file.url), weight: trimmedText(String(file.weight ?? '')) || '400' }))
     .filter((file) => file.url)
   if (!id || id === 'default' || !displayName || !cssFamily || !stack || !files.length) return null
   const sortOrder = Number(item.sortOrder ?? NaN)

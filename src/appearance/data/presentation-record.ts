@@ -1,3 +1,4 @@
+import { isDictionary } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 
 export const APPEARANCE_SURFACES = [
@@ -30,12 +31,9 @@ export function isAppearanceSurface(surface: string): surface is AppearanceSurfa
   return (APPEARANCE_SURFACES as readonly string[]).includes(surface)
 }
 
-const isMap = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 const textsOf = (value: unknown): Record<string, string> =>
   Object.fromEntries(
-    Object.entries(isMap(value) ? value : {}).filter(
+    Object.entries(isDictionary(value) ? value : {}).filter(
       (entry): entry is [string, string] => typeof entry[1] === 'string',
     ),
   )
@@ -45,11 +43,11 @@ export function validatePresentationRecord(
   userId: string,
   characterId: string,
 ): PresentationRecord | null {
-  if (!isMap(raw) || raw.version !== VERSION) return null
+  if (!isDictionary(raw) || raw.version !== VERSION) return null
   const { appearance, backgrounds, wechatConversationBackgroundEpoch: epoch } = raw
   const isOwn = raw.userId === userId && raw.characterId === characterId
-  if (!isOwn || !isMap(appearance) || !isMap(backgrounds)) return null
-  const surfaces = APPEARANCE_SURFACES.filter((surface) => isMap(appearance[surface]))
+  if (!isOwn || !isDictionary(appearance) || !isDictionary(backgrounds)) return null
+  const surfaces = APPEARANCE_SURFACES.filter((surface) => isDictionary(appearance[surface]))
   const { '': _nameless, ...named } = textsOf(backgrounds)
   return {
     appearance: Object.fromEntries(surfaces.map((surface) => [surface, textsOf(appearance[surface])])),

@@ -11,7 +11,7 @@ function answer(body: string | null, status = 200) {
     return [
       method,
       url.replace('https://api.example/v1/themes/', ''),
-      (headers as Headers).get('content-type'),
+      new Headers(headers).get('content-type'),
     ]
   }
 }

@@ -1,3 +1,4 @@
+import { callApi, type ApiCall } from '@/platform/call-api'
 import type {
   AppearanceGroup,
   AppearancePreference,
@@ -18,22 +19,18 @@ const PACKAGES = `${BASE}/beauty-packages`
 
 const segment = encodeURIComponent
 const query = (fields: Record<string, string>) => `?${new URLSearchParams(fields)}`
-const json = (method: string, body: object): RequestInit => ({ method, body: JSON.stringify(body) })
+const json = (method: ApiCall['method'], body: object): ApiCall => ({ method, body })
+/** What makes something new, once however often it is asked for. */
+const create = (body: object): ApiCall => ({ method: 'POST', body, once: true })
 
 /** The theme service: slots, presets, wallpapers, each persona's preferences, and packages of a whole look. */
 export class ThemesApi {
   constructor(private readonly httpBase: string) {}
 
-  private async request<T>(path: string, token: string, options: RequestInit = {}): Promise<T> {
-    const { method = 'GET', body } = options
-    const headers = new Headers({ Authorization: `Bearer ${token}` })
-    new Headers(options.headers).forEach((value, name) => headers.set(name, value))
-    if (body && !(body instanceof FormData)) headers.set('Content-Type', 'application/json')
-    const response = await fetch(this.httpBase + path, { ...options, method, headers })
-    if (!response.ok) {
-      throw new Error(`${method} ${path} failed: ${response.status} ${await response.text().catch(() => '')}`)
-    }
-    return (response.status === 204 ? undefined : await response.json()) as T
+  private async request<T>(path: string, token: string, call: ApiCall = {}): Promise<T> {
+    const { ok, status, text, json } = await callApi(this.httpBase + path, { ...call, token })
+    if (!ok) throw new Error(`${call.method ?? 'GET'} ${path} failed: ${status} ${text}`)
+    return json as T
   }
 
   listSlots(token: string) {
@@ -49,7 +46,7 @@ export class ThemesApi {
   }
 
   createPreset(token: string, body: Pick<ThemePreset, 'displayName' | 'values'>) {
-    return this.request<ThemePreset>(`${BASE}/presets`, token, json('POST', body))
+    return this.request<ThemePreset>(`${BASE}/presets`, token, create(body))
   }
 
   updatePreset(
@@ -70,7 +67,7 @@ export class ThemesApi {
 
   clonePreset(presetId: string, token: string, displayName: string) {
     const path = `${BASE}/presets/${segment(presetId)}/clone`
-    return this.request<ThemePreset>(path, token, json('POST', { displayName }))
+    return this.request<ThemePreset>(path, token, create({ displayName }))
   }
 
   listWallpapers(token: string) {
@@ -78,7 +75,7 @@ export class ThemesApi {
   }
 
   registerWallpaper(token: string, body: Pick<Wallpaper, 'displayName' | 'imageUrl' | 'objectKey'>) {
-    return this.request<Wallpaper>(`${BASE}/wallpapers`, token, json('POST', body))
+    return this.request<Wallpaper>(`${BASE}/wallpapers`, token, create(body))
   }
 
   updateWallpaper(wallpaperId: string, token: string, body: Partial<Wallpaper>) {
@@ -161,7 +158,7 @@ export class ThemesApi {
   }
 
   captureBeautyPackage(token: string, body: { characterId: string; displayName: string }) {
-    return this.request<BeautyPackage>(`${PACKAGES}/capture`, token, json('POST', body))
+    return this.request<BeautyPackage>(`${PACKAGES}/capture`, token, create(body))
   }
 
   shareBeautyPackage(token: string, packageId: string) {
@@ -169,7 +166,7 @@ export class ThemesApi {
   }
 
   importBeautyPackage(token: string, shareCode: string) {
-    return this.request<BeautyPackage>(`${PACKAGES}/import`, token, json('POST', { shareCode }))
+    return this.request<BeautyPackage>(`${PACKAGES}/import`, token, create({ shareCode }))
   }
 
   previewBeautyPackageImport(token: string, shareCode: string) {

@@ -1,4 +1,5 @@
-import { apiOrigin, apiUrl } from '@/platform/api-origin'
+import { apiOrigin } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import {
   findUiFont,
   isDownloadableUiFont,
@@ -30,12 +31,9 @@ export async function refreshUiFontCatalog(): Promise<boolean> {
 async function fetchCatalog(): Promise<boolean> {
   if (!apiOrigin()) return false
   try {
-    const response = await fetch(apiUrl('/v1/themes/ui-font-catalog'), {
-      headers: { Accept: 'application/json' },
-    })
-    if (!response.ok) return false
-    const { items } = (await response.json()) as { items?: unknown }
-    isCatalogFromServer = replaceUiFontCatalog(items)
+    const { ok, fields } = await callApi('/v1/themes/ui-font-catalog', { token: null })
+    if (!ok) return false
+    isCatalogFromServer = replaceUiFontCatalog(fields.items)
     return isCatalogFromServer
   } catch {
     return false // the built-in fonts remain
@@ -103,8 +101,12 @@ export async function loadThemeFont(slots: Record<string, string> | null | undef
   return loadUiFont(slots?.['system.font.family'])
 }
 
-/** Loads a theme's font when the start is over, and calls back once it is there or can't be had. */
+/**
+ * Loads a theme's font when the start is over, and calls back once it is there or can't be had. The small font
+ * of all digits and Latin letters comes at once: it would change them under the reader's eyes.
+ */
 export function loadThemeFontDeferred(slots: Record<string, string>, callback: () => void): void {
+  void loadAccentFont()
   setTimeout(async () => {
     await loadThemeFont(slots).catch(() => false)
     try {

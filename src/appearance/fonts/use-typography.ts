@@ -1,7 +1,9 @@
 import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { useTheme } from '@/core/root/shell-profile'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useEffectiveMask } from '@/core/session/acting-identity'
+import { useLoad } from '@/ui/loading/use-load'
 import { createAutosave } from '../autosave'
 import { findUiFont, isLegacyFont, listUiFontChoices, type UiFont } from '../data/font-catalog'
 import { normalizeFontSizeStep, type FontSizeStep } from '../data/font-sizes'
@@ -23,7 +25,6 @@ export function useTypography() {
   const form = reactive<{ step: FontSizeStep; fontId: string }>({ step: 'standard', fontId: 'default' })
   const fonts = shallowRef<UiFont[]>(listUiFontChoices())
   const errorText = ref('')
-  const isLoaded = ref(false)
   /** Rises when the page begins anew: for another identity, or with the theme's own values. */
   let round = 0
 
@@ -45,32 +46,28 @@ export function useTypography() {
     return isThere
   }
 
-  async function load(): Promise<void> {
-    const begun = ++round
-    const identity = characterId.value
-    autosave.cancel()
-    download.stop()
-    isLoaded.value = false
-    errorText.value = ''
-    await refreshUiFontCatalog()
-    if (begun !== round) return
-    fonts.value = listUiFontChoices()
-    try {
-      const chosen = identity ? (await library.getAppearancePreference(GROUP, identity)).values : {}
-      if (begun !== round) return
-      fill(chosen)
-      isLoaded.value = true
-    } catch (error) {
-      if (begun !== round) return
-      fill()
-      errorText.value = error instanceof Error ? error.message : String(error)
-      isLoaded.value = true
-      return
-    }
+  async function fetchChosenFont(begun: number): Promise<void> {
     if (!isUiFontReady(form.fontId) && (await fetchFont(form.fontId, begun)) === false) {
       errorText.value = DOWNLOAD_FAILED
     }
   }
+
+  const stored = useLoad(
+    async (signal) => {
+      const begun = ++round
+      const identity = characterId.value
+      download.stop()
+      errorText.value = ''
+      await refreshUiFontCatalog()
+      const chosen = identity ? (await library.getAppearancePreference(GROUP, identity)).values : {}
+      if (signal.aborted) return form
+      fonts.value = listUiFontChoices()
+      fill(chosen)
+      void fetchChosenFont(begun)
+      return form
+    },
+    { of: () => characterId.value },
+  )
 
   /** The identity for which something is to be saved. */
   let changedFor: string | null = null
@@ -78,19 +75,18 @@ export function useTypography() {
 
   async function send(values: Record<string, string>): Promise<void> {
     const begun = round
-    const identity = characterId.value
-    if (!identity || identity !== changedFor) return
+    if (!changedFor) return
     try {
-      await library.setAppearancePreference(GROUP, { characterId: identity, values })
+      await library.setAppearancePreference(GROUP, { characterId: changedFor, values })
       if (begun === round) errorText.value = ''
     } catch (error) {
-      if (begun === round) errorText.value = error instanceof Error ? error.message : String(error)
+      if (begun === round) errorText.value = errorSentence(error, '保存失败，请重试')
     }
   }
 
   function changed(): void {
     changedFor = characterId.value
-    if (isLoaded.value && changedFor) autosave.schedule()
+    if (changedFor) autosave.schedule()
   }
 
   function chooseStep(step: FontSizeStep): void {
@@ -123,13 +119,15 @@ export function useTypography() {
     if (begun === round) fill()
   }
 
-  watch(characterId, load, { immediate: true })
+  const savePending = () => void (autosave.isPending() && autosave.saveNow())
+  watch(characterId, savePending, { flush: 'sync' })
   onBeforeUnmount(() => {
-    if (autosave.isPending()) void autosave.saveNow()
+    savePending()
     round += 1
   })
 
   return {
+    stored,
     form,
     fonts,
     errorText,

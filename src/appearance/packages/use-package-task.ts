@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { copyTextToClipboard } from '@/platform/copy-text-to-clipboard'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
@@ -18,7 +19,7 @@ export function usePackageTask() {
       errorText.value = ''
       return true
     } catch (error) {
-      errorText.value = error instanceof Error ? error.message : String(error)
+      errorText.value = errorSentence(error)
       return false
     } finally {
       isBusy.value = false

@@ -30,7 +30,7 @@ test('a look is saved a moment after the last change, and comes back when that f
   service.setAppearancePreference.mockRejectedValueOnce(new Error('offline'))
   surface.change({ color: 'green' })
   await vi.advanceTimersByTimeAsync(350)
-  expect([surface.values.value, surface.errorText.value]).toEqual([{ color: 'blue' }, 'offline'])
+  expect([surface.values.value, surface.errorText.value]).toEqual([{ color: 'blue' }, '保存失败，请重试'])
 
   surface.change({ color: 'white' })
   page.unmount()
@@ -38,6 +38,27 @@ test('a look is saved a moment after the last change, and comes back when that f
     characterId: 'a',
     values: { color: 'white' },
   })
+  vi.useRealTimers()
+})
+
+test('a look that couldn’t be read is never replaced, and the last change belongs to whom it was made for', async () => {
+  let surface!: ReturnType<typeof useSurfaceAppearance>
+  service.getAppearancePreference.mockRejectedValueOnce(new Error('GET /v1/themes/a failed: 502'))
+  mount({ setup: () => void (surface = useSurfaceAppearance('wechat.page')), template: '<i />' })
+  await flushPromises()
+  surface.change({ color: 'red' })
+  await surface.changeNow({})
+  await vi.advanceTimersByTimeAsync(350)
+  expect(surface.look.errorText.value).toBe('加载失败，请重试')
+  expect(service.setAppearancePreference).not.toHaveBeenCalled()
+
+  await surface.look.load()
+  surface.change({ ...surface.values.value, size: '40px' })
+  characterId.value = 'b'
+  await flushPromises()
+  expect(service.setAppearancePreference.mock.calls).toEqual([
+    ['wechat.page', { characterId: 'a', values: { color: 'old', size: '40px' } }],
+  ])
   vi.useRealTimers()
 })
 

@@ -14,7 +14,7 @@ const without = (values: AppearanceValues, key: string): AppearanceValues =>
 
 /** The icons and colours of one page, as rows and fields for the page that restyles it. */
 export function usePageAppearance(surface: AppearanceSurface, options?: SurfaceOptions) {
-  const { values, errorText, change, changeNow } = useSurfaceAppearance(surface, options)
+  const { look, values, errorText, change, changeNow } = useSurfaceAppearance(surface, options)
   const set = (key: string, value: string): void => change({ ...values.value, [key]: value })
   const { fieldFor } = useColorFields((key, _end, color) => set(key, color))
 
@@ -43,5 +43,5 @@ export function usePageAppearance(surface: AppearanceSurface, options?: SurfaceO
     onToggleHidden: () => toggleHidden(key),
   })
 
-  return { values, errorText, set, replace: change, fieldFor, iconFor, restore: () => changeNow({}) }
+  return { look, values, errorText, set, replace: change, fieldFor, iconFor, restore: () => changeNow({}) }
 }

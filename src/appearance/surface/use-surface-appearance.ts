@@ -1,7 +1,10 @@
-import { onBeforeUnmount, ref, shallowRef, watch } from 'vue'
+import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useEffectiveMask } from '@/core/session/acting-identity'
+import { LOAD_FAILED, useLoad } from '@/ui/loading/use-load'
 import { createAutosave } from '../autosave'
+import { getSurfaceAppearance } from '../data/appearance-runtime'
 import type { AppearanceSurface, AppearanceValues } from '../data/presentation-record'
 
 const SAVE_AFTER_MS = 350
@@ -9,18 +12,20 @@ const SAVE_AFTER_MS = 350
 export interface SurfaceOptions {
   /** Brings older looks up to date. */
   prepare?: (loaded: AppearanceValues) => AppearanceValues
-  /** What was brought up to date is saved at once. */
+  /** What was brought up to date is saved, too. */
   savesPrepared?: boolean
   /** What couldn't be saved stays to be seen, and goes out with the next change. */
   keepsUnsaved?: boolean
   errorTextOf?: (error: unknown, kind: 'load' | 'save') => string
 }
 
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
+const usualErrorText = (error: unknown, kind: 'load' | 'save'): string =>
+  errorSentence(error, kind === 'load' ? LOAD_FAILED : '保存失败，请重试')
 
 /**
  * What the identity that the user acts as has chosen for one surface. A change shows at once and is saved a
- * moment later; when that fails, the last saved look comes back.
+ * moment later; when that fails, the last saved look comes back. Nothing changes before the stored look is here,
+ * since each save replaces the whole of it.
  */
 export function useSurfaceAppearance(
   surface: AppearanceSurface,
@@ -28,68 +33,84 @@ export function useSurfaceAppearance(
     prepare = (values) => values,
     savesPrepared = false,
     keepsUnsaved = false,
-    errorTextOf = messageOf,
+    errorTextOf = usualErrorText,
   }: SurfaceOptions = {},
 ) {
   const { getAppearancePreference, setAppearancePreference } = useThemeLibrary()
   const { characterId } = useEffectiveMask()
-  const values = shallowRef<AppearanceValues>({})
   const errorText = ref('')
-  let isReady = false
+  /** Whose look is here, and as it was last saved. */
+  let owner: string | null = null
   let saved: AppearanceValues = {}
-  let round = 0
-
-  async function load(): Promise<void> {
-    const begun = ++round
-    autosave.cancel()
-    isReady = false
-    errorText.value = ''
-    try {
-      const identity = characterId.value
-      const loaded = identity ? (await getAppearancePreference(surface, identity)).values : {}
-      if (begun !== round) return
-      values.value = saved = prepare(loaded)
-      const isChanged = JSON.stringify(saved) !== JSON.stringify(loaded)
-      if (savesPrepared && isChanged) void autosave.saveNow()
-    } catch (error) {
-      if (begun === round) errorText.value = errorTextOf(error, 'load')
-    } finally {
-      if (begun === round) isReady = true
-    }
-  }
 
   const autosave = createAutosave(async () => {
-    const identity = characterId.value
-    if (!identity) return
-    const begun = round
-    const sent = values.value
+    const identity = owner
+    const sent = look.data.value
+    if (!identity || !sent) return
     try {
       await setAppearancePreference(surface, { characterId: identity, values: sent })
-      if (begun !== round) return
+      if (characterId.value !== identity) return
       saved = sent
       errorText.value = ''
     } catch (error) {
-      if (begun !== round) return
+      if (characterId.value !== identity) return
       errorText.value = errorTextOf(error, 'save')
       // What was changed meanwhile is sent next.
-      if (!keepsUnsaved && values.value === sent) values.value = saved
+      if (!keepsUnsaved && look.data.value === sent) look.data.value = saved
     }
   }, SAVE_AFTER_MS)
+  const savePending = () => void (autosave.isPending() && autosave.saveNow())
+
+  // Before the look of the next one is read: the last change belongs to the one before.
+  watch(
+    characterId,
+    () => {
+      savePending()
+      errorText.value = ''
+    },
+    { flush: 'sync' },
+  )
+  onBeforeUnmount(savePending)
+
+  const look = useLoad<AppearanceValues>(
+    async (signal) => {
+      const identity = characterId.value
+      const loaded = identity ? (await read(identity)).values : {}
+      const prepared = prepare(loaded)
+      if (signal.aborted) return prepared
+      owner = identity
+      saved = prepared
+      if (savesPrepared && JSON.stringify(prepared) !== JSON.stringify(loaded)) autosave.schedule()
+      return prepared
+    },
+    {
+      of: () => characterId.value,
+      known: () => {
+        const remembered = characterId.value ? getSurfaceAppearance(characterId.value, surface) : {}
+        return remembered ? prepare(remembered) : undefined
+      },
+    },
+  )
+
+  async function read(identity: string) {
+    try {
+      return await getAppearancePreference(surface, identity)
+    } catch (error) {
+      throw new Error(errorTextOf(error, 'load'), { cause: error })
+    }
+  }
 
   function change(next: AppearanceValues): void {
-    values.value = next
-    if (isReady) autosave.schedule()
+    if (!look.isLoaded.value) return
+    look.data.value = next
+    autosave.schedule()
   }
 
   async function changeNow(next: AppearanceValues): Promise<void> {
-    if (!isReady) return
-    values.value = next
+    if (!look.isLoaded.value) return
+    look.data.value = next
     await autosave.saveNow()
   }
 
-  watch(characterId, load, { immediate: true })
-  onBeforeUnmount(() => {
-    if (autosave.isPending()) void autosave.saveNow()
-  })
-  return { values, errorText, change, changeNow }
+  return { look, values: computed(() => look.data.value ?? {}), errorText, change, changeNow }
 }

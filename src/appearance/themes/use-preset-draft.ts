@@ -1,13 +1,13 @@
 import { computed, onBeforeUnmount, ref, shallowRef, watch } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
+import { useLoad } from '@/ui/loading/use-load'
 import { createAutosave } from '../autosave'
 import type { ThemeSlot } from '../data/theme-records'
 import { isIconSlot } from './icon-cells'
 
 const SAVE_AFTER_MS = 650
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
 let leavingSave: Promise<unknown> = Promise.resolve()
 
@@ -21,12 +21,11 @@ export function usePresetDraft(presetId: string) {
   const values = shallowRef<Readonly<Record<string, string>>>({})
   const slots = shallowRef<ThemeSlot[]>([])
   const errorText = ref('')
-  const isLoaded = ref(false)
   const isOfficial = ref(false)
   let saved = { displayName: '', values: '{}' }
 
   const autosave = createAutosave(save, SAVE_AFTER_MS)
-  const canSave = () => isLoaded.value && !isOfficial.value
+  const canSave = () => preset.isLoaded.value && !isOfficial.value
 
   async function save(): Promise<void> {
     if (!canSave()) return
@@ -40,24 +39,20 @@ export function usePresetDraft(presetId: string) {
       saved = { displayName, values: snapshot }
       if (typed) errorText.value = ''
     } catch (error) {
-      errorText.value = messageOf(error)
+      errorText.value = errorSentence(error, '保存失败，请重试')
     }
   }
 
-  async function load(): Promise<void> {
-    try {
-      const [preset, known] = await Promise.all([library.getPreset(presetId), library.listSlots()])
-      isOfficial.value = preset.source === 'official'
-      name.value = preset.displayName
-      values.value = { ...preset.values }
-      slots.value = known
-      saved = { displayName: preset.displayName, values: JSON.stringify(preset.values) }
-      isLoaded.value = true
-    } catch (error) {
-      errorText.value = messageOf(error)
-    }
-  }
-  void load()
+  const preset = useLoad(async (signal) => {
+    const [stored, known] = await Promise.all([library.getPreset(presetId), library.listSlots()])
+    if (signal.aborted) return stored
+    isOfficial.value = stored.source === 'official'
+    saved = { displayName: stored.displayName, values: JSON.stringify(stored.values) }
+    name.value = stored.displayName
+    values.value = { ...stored.values }
+    slots.value = known
+    return stored
+  })
 
   function change(next: Record<string, string>): void {
     values.value = next
@@ -86,6 +81,7 @@ export function usePresetDraft(presetId: string) {
   onBeforeUnmount(() => autosave.isPending() && leave())
 
   return {
+    preset,
     name,
     values,
     slots,

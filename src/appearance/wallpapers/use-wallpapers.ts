@@ -1,8 +1,10 @@
 import { computed, onBeforeUnmount, ref, shallowRef, watch } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { UGC_IMAGE_REVIEW_REVERTED_EVENT } from '@/core/notices/image-review-reverted'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
+import { useLoad } from '@/ui/loading/use-load'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
 import { pickImage } from '@/ui/media/pick-image'
 import { uploadImage } from '@/ui/media/upload-image'
@@ -17,14 +19,13 @@ import {
   type WallpaperTarget,
 } from './wallpaper-selection'
 
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
-
 /** The library, and what of it is in use at `target`. */
 export function useWallpapers(target: () => WallpaperTarget) {
   const library = useThemeLibrary()
   const chat = useWechat()
   const { characterId, virtualAccountId } = useEffectiveMask()
-  const wallpapers = shallowRef<Wallpaper[]>([])
+  const stored = useLoad<readonly Wallpaper[]>(() => library.listWallpapers())
+  const wallpapers = computed(() => stored.data.value ?? [])
   const selection = shallowRef<WallpaperSelection>(NO_WALLPAPER)
   const errorText = ref('')
   const isUploading = ref(false)
@@ -60,19 +61,11 @@ export function useWallpapers(target: () => WallpaperTarget) {
       const read = await readSelection()
       if (request === latest) selection.value = read
     } catch (error) {
-      if (request === latest) errorText.value = messageOf(error)
+      if (request === latest) errorText.value = errorSentence(error)
     }
   }
 
-  async function load(): Promise<void> {
-    errorText.value = ''
-    try {
-      wallpapers.value = await library.listWallpapers()
-      await loadSelection()
-    } catch (error) {
-      errorText.value = messageOf(error)
-    }
-  }
+  const load = () => Promise.all([stored.load(), loadSelection()])
 
   async function apply(wallpaperId: string | null): Promise<void> {
     const character = characterId.value
@@ -90,7 +83,7 @@ export function useWallpapers(target: () => WallpaperTarget) {
         : await applyToConversation(character, conversationLocalId!, wallpaperId, isLatest)
       if (applied && isLatest()) selection.value = applied
     } catch (error) {
-      if (isLatest()) errorText.value = messageOf(error)
+      if (isLatest()) errorText.value = errorSentence(error)
     }
   }
 
@@ -122,17 +115,18 @@ export function useWallpapers(target: () => WallpaperTarget) {
       if (selection.value.wallpaperId === id) await apply(null)
       await load()
     } catch (error) {
-      errorText.value = messageOf(error)
+      errorText.value = errorSentence(error)
     }
   }
 
-  void load()
+  void loadSelection()
   watch(target, loadSelection)
   watch([characterId, virtualAccountId], loadSelection)
   window.addEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, load)
   onBeforeUnmount(() => window.removeEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, load))
 
   return {
+    stored,
     wallpapers,
     errorText,
     isUploading,

@@ -1,5 +1,4 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 export const chatApp = {
   appId: 'rerazozivuriv',
@@ -15,7 +14,6 @@ export const chatApp = {
     MessageSearch: lazyPage(() => import('./search/WechatMessageSearchPage.vue')),
     FriendRequests: lazyPage(() => import('./pages/friends/FriendRequestsPage.vue')),
     FriendProfile: lazyPage(() => import('./pages/friends/FriendProfilePage.vue')),
-    Rudedir: placeholderPage('合照'),
     WalletMessageDetail: lazyPage(() => import('./wallet/detail/WalletMessageDetailPage.vue')),
     SendRedPacket: lazyPage(() => import('./wallet/send/SendRedPacketPage.vue')),
     SendTransfer: lazyPage(() => import('./wallet/send/SendTransferPage.vue')),

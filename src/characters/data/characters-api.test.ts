@@ -34,7 +34,7 @@ test('what a character deletes or copies is said in full', async () => {
   expect([0, 1, 2].map(bodyOf)).toEqual([
     { keepWechatHistory: false, keepJianmianHistory: false },
     { keepWechatHistory: true, keepJianmianHistory: true },
-    { cloneMemory: false },
+    { cloneMemory: false, clientEventId: expect.any(String) },
   ])
 })
 

@@ -1,3 +1,5 @@
+import { CALL_LIMITS } from '@/platform/call-api'
+import { isDictionary, isWholeNumber, listOf, textOf } from '@/platform/read-values'
 import type {
   Character,
   CharacterEditorPayload,
@@ -6,17 +8,7 @@ import type {
   CloneCharacterOptions,
   ClonedCharacter,
 } from './character'
-import {
-  CharactersHttp,
-  isJson,
-  isWholeNumber,
-  listOf,
-  readJsonAnswer,
-  refusalOf,
-  successBody,
-  textOf,
-  type CharactersRequest,
-} from './characters-http'
+import { CharactersHttp, successBody, type CharactersRequest } from './characters-http'
 import {
   readImageLensSettings,
   readUserImageLens,
@@ -170,8 +162,9 @@ class CharactersClient {
     const answer = await this.http.call(`/v1/tuijian/characters/${encodeURIComponent(templateId)}/clone`, {
       method: 'POST',
       body: typeof options === 'boolean' ? { cloneMemory: options } : options,
+      once: true,
     })
-    if (!isJson(answer.character) || !answer.character.id) throw new Error('clone_character_missing_id')
+    if (!isDictionary(answer.character) || !answer.character.id) throw new Error('clone_character_missing_id')
     return answer as unknown as ClonedCharacter
   }
 
@@ -231,7 +224,9 @@ class CharactersClient {
   }
 
   async createCharacterMemoryPoint(characterId: string, body: MemoryPointBody): Promise<MemoryPoint> {
-    return readMemoryPoint(await this.http.send(memoryPath(characterId), { method: 'POST', body }))
+    return readMemoryPoint(
+      await this.http.send(memoryPath(characterId), { method: 'POST', body, once: true }),
+    )
   }
 
   async updateCharacterMemoryPoint(
@@ -272,7 +267,11 @@ class CharactersClient {
   async createUserImageLens(
     body: UserImageLensBody,
   ): Promise<{ lens: UserImageLens; lensMax: number; batteryAmount: number }> {
-    const answer = await this.http.call('/v1/user-image-lenses', { method: 'POST', body })
+    const answer = await this.http.call('/v1/user-image-lenses', {
+      method: 'POST',
+      body,
+      limitMs: CALL_LIMITS.model,
+    })
     const { lensMax, batteryAmount } = answer
     if (!isWholeNumber(lensMax) || !isWholeNumber(batteryAmount))
       throw new Error('invalid_user_image_lens_response')
@@ -294,7 +293,9 @@ class CharactersClient {
   }
 
   async createWriterPortraitJob(body: WriterPortraitRequest): Promise<WriterPortraitJob> {
-    return readCreatedPortraitJob(await this.http.send(`${PORTRAITS}/jobs`, { method: 'POST', body }))
+    return readCreatedPortraitJob(
+      await this.http.send(`${PORTRAITS}/jobs`, { method: 'POST', body, once: true }),
+    )
   }
 
   async listWriterPortraitJobs(): Promise<WriterPortraitJob[]> {
@@ -321,15 +322,13 @@ class CharactersClient {
   }
 
   async fetchWriterPortraitPhoto(objectKey: string): Promise<Blob> {
-    const response = await this.http.fetch(`${PORTRAITS}/photos`, { method: 'POST', body: { objectKey } })
-    if (!response.ok) throw refusalOf(await readJsonAnswer(response), 'code-first')
-    const photo = await response.blob()
+    const photo = await this.http.file(`${PORTRAITS}/photos`, { method: 'POST', body: { objectKey } })
     if (!photo.size || !photo.type.startsWith('image/')) throw new Error('writer_portrait_photo_unavailable')
     return photo
   }
 
   private async create(path: string, body: object): Promise<Character> {
-    const created = await this.callForCharacter(path, { method: 'POST', body })
+    const created = await this.callForCharacter(path, { method: 'POST', body, once: true })
     if (!created.id) throw new Error('create_character_missing_id')
     return created
   }
@@ -347,7 +346,7 @@ class CharactersClient {
   private upload(file: Blob): Promise<Record<string, unknown>> {
     const body = new FormData()
     body.append('file', file, (file instanceof File && file.name) || 'upload.bin')
-    return this.http.call('/v1/media/upload', { method: 'POST', body })
+    return this.http.call('/v1/media/upload', { method: 'POST', body, limitMs: CALL_LIMITS.upload })
   }
 
   private async callForCharacter(path: string, request?: CharactersRequest): Promise<Character> {

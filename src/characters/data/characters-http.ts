@@ -1,20 +1,11 @@
-type Json = Record<string, unknown>
+import { callApi, callApiForFile, type ApiAnswer, type ApiCall } from '@/platform/call-api'
+import { textOf, type Dictionary } from '@/platform/read-values'
 
-export interface CharactersRequest {
-  method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
-  /** Entries without a value are left out. */
-  query?: Record<string, string | number | undefined>
-  /** Sent as JSON, unless it is a form. */
-  body?: object
-  signal?: AbortSignal
-}
+export type CharactersRequest = Pick<ApiCall, 'method' | 'query' | 'body' | 'signal' | 'once' | 'limitMs'>
 
-export interface JsonAnswer {
-  ok: boolean
-  status: number
-  statusText: string
+export interface JsonAnswer extends Pick<ApiAnswer, 'ok' | 'status' | 'statusText'> {
   /** Empty when the answer was no JSON object. */
-  body: Json
+  body: Dictionary
 }
 
 /** Which of the two texts of a refusal speaks. */
@@ -34,52 +25,37 @@ export class CharactersHttp {
     }
   }
 
-  fetch(path: string, { method = 'GET', query = {}, body, signal }: CharactersRequest): Promise<Response> {
-    const given = Object.entries(query).flatMap(([name, value]) =>
-      value === undefined ? [] : [[name, String(value)]],
-    )
-    const search = given.length ? `?${new URLSearchParams(given)}` : ''
-    const isForm = body instanceof FormData
-    return fetch(`${this.base}${path}${search}`, {
-      method,
-      headers: this.headers(body !== undefined && !isForm),
-      ...(body && { body: isForm ? body : JSON.stringify(body) }),
-      ...(signal && { signal }),
-    })
-  }
-
   async send(path: string, request: CharactersRequest = {}): Promise<JsonAnswer> {
-    return readJsonAnswer(await this.fetch(path, request))
+    const { ok, status, statusText, fields } = await callApi(this.base + path, this.signed(request))
+    return { ok, status, statusText, body: fields }
   }
 
   /** The answer's body; a refusal becomes an error. */
-  async call(path: string, request?: CharactersRequest, errors?: ErrorOrder): Promise<Json> {
+  async call(path: string, request?: CharactersRequest, errors?: ErrorOrder): Promise<Dictionary> {
     return successBody(await this.send(path, request), errors)
+  }
+
+  /** The answer's file; a refusal becomes an error. */
+  async file(path: string, request: CharactersRequest = {}): Promise<Blob> {
+    const { status, file } = await callApiForFile(this.base + path, this.signed(request))
+    if (!file) throw Object.assign(new Error(`HTTP ${status}`), { status })
+    return file
+  }
+
+  private signed(request: CharactersRequest): ApiCall {
+    return { ...request, token: this.getAccessToken() ?? null }
   }
 }
 
-export async function readJsonAnswer(response: Response): Promise<JsonAnswer> {
-  const body: unknown = await response.json().catch(() => null)
-  const { ok, status, statusText } = response
-  return { ok, status, statusText, body: isJson(body) ? body : {} }
-}
-
-export function refusalOf({ body, statusText }: JsonAnswer, order: ErrorOrder = 'message-first'): Error {
+export function refusalOf(
+  { body, status, statusText }: JsonAnswer,
+  order: ErrorOrder = 'message-first',
+): Error {
   const [first, second] = order === 'message-first' ? [body.message, body.error] : [body.error, body.message]
-  return new Error(textOf(first) || textOf(second) || statusText)
+  return Object.assign(new Error(textOf(first) || textOf(second) || statusText), { status })
 }
 
-export function successBody(answer: JsonAnswer, order?: ErrorOrder): Json {
+export function successBody(answer: JsonAnswer, order?: ErrorOrder): Dictionary {
   if (answer.ok) return answer.body
   throw refusalOf(answer, order)
 }
-
-export function isJson(value: unknown): value is Json {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}
-
-export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
-export const trimmedTextOf = (value: unknown): string => textOf(value).trim()
-export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
-export const isWholeNumber = (value: unknown): value is number =>
-  Number.isInteger(value) && Number(value) >= 0

@@ -1,4 +1,4 @@
-import { isJson, listOf, textOf } from './characters-http'
+import { isDictionary, listOf, textOf } from '@/platform/read-values'
 
 export interface EditorOption {
   value: string
@@ -47,13 +47,13 @@ export interface EditorTemplate {
 const INPUT_TYPES = ['text', 'textarea', 'tags', 'single_select'] as const
 
 export function readEditorTemplate(raw: unknown): EditorTemplate {
-  const template = isJson(raw) ? raw : {}
+  const template = isDictionary(raw) ? raw : {}
   return { ...template, key: textOf(template.key), fields: listOf(template.fields).flatMap(readField) }
 }
 
 function readField(raw: unknown): EditorTemplateField[] {
-  if (!isJson(raw) || !textOf(raw.key)) return []
-  const ui = isJson(raw.ui) ? raw.ui : {}
+  if (!isDictionary(raw) || !textOf(raw.key)) return []
+  const ui = isDictionary(raw.ui) ? raw.ui : {}
   return [
     {
       key: textOf(raw.key),
@@ -65,8 +65,8 @@ function readField(raw: unknown): EditorTemplateField[] {
       helpText: textOf(raw.helpText) || null,
       ui: {
         ...ui,
-        editor: isJson(ui.editor) ? ui.editor : undefined,
-        wizard: isJson(ui.wizard) ? ui.wizard : undefined,
+        editor: isDictionary(ui.editor) ? ui.editor : undefined,
+        wizard: isDictionary(ui.wizard) ? ui.wizard : undefined,
       },
       ...(textOf(raw.atLeastOneGroup) && { atLeastOneGroup: textOf(raw.atLeastOneGroup) }),
       ...(positiveWhole(raw.maxLength) && { maxLength: positiveWhole(raw.maxLength) }),
@@ -76,7 +76,7 @@ function readField(raw: unknown): EditorTemplateField[] {
 }
 
 function readOption(raw: unknown): EditorOption[] {
-  if (!isJson(raw) || typeof raw.value !== 'string') return []
+  if (!isDictionary(raw) || typeof raw.value !== 'string') return []
   const { value, label, description, group } = raw
   return [
     {
@@ -89,7 +89,7 @@ function readOption(raw: unknown): EditorOption[] {
 }
 
 function readFilter(raw: unknown): PersonalityFilter[] {
-  return isJson(raw) ? [{ key: textOf(raw.key), label: textOf(raw.label) }] : []
+  return isDictionary(raw) ? [{ key: textOf(raw.key), label: textOf(raw.label) }] : []
 }
 
 /** The editor's own hint, else the wizard's. */

@@ -1,5 +1,5 @@
 import { isTrustedPictureUrl } from '@/platform/picture-address'
-import { isJson, isWholeNumber, listOf, trimmedTextOf } from './characters-http'
+import { isDictionary, isWholeNumber, listOf, trimmedText } from '@/platform/read-values'
 
 export const LENS_TRAITS = ['scenery', 'portrait', 'hd_portrait'] as const
 export type LensTrait = (typeof LENS_TRAITS)[number]
@@ -68,16 +68,16 @@ export function readImageLensSettings(answer: Record<string, unknown>): ImageLen
 
 export function readUserImageLens(value: unknown): UserImageLens {
   const raw = recordOf(value)
-  const id = trimmedTextOf(raw.id)
-  const url = trimmedTextOf(raw.sampleImageUrl)
+  const id = trimmedText(raw.id)
+  const url = trimmedText(raw.sampleImageUrl)
   const sampleImageUrl = isTrustedPictureUrl(url) ? url : ''
   const kind = raw.kind === 'prompt' ? 'prompt' : 'photo'
-  const promptPreview = kind === 'prompt' ? trimmedTextOf(raw.promptPreview) : ''
+  const promptPreview = kind === 'prompt' ? trimmedText(raw.promptPreview) : ''
   demand(id && isWholeNumber(raw.batteryAmount) && (kind === 'prompt' || sampleImageUrl))
   return {
     id,
-    displayName: trimmedTextOf(raw.displayName),
-    description: trimmedTextOf(raw.description),
+    displayName: trimmedText(raw.displayName),
+    description: trimmedText(raw.description),
     sampleImageUrl,
     trait: traitOf(raw.trait || 'portrait'),
     batteryAmount: Number(raw.batteryAmount),
@@ -89,17 +89,17 @@ export function readUserImageLens(value: unknown): UserImageLens {
 
 export function readLensTrait(value: unknown): ImageLensTrait {
   const raw = recordOf(value)
-  const label = trimmedTextOf(raw.label)
+  const label = trimmedText(raw.label)
   demand(label && isWholeNumber(raw.batteryAmount))
   return { id: traitOf(raw.id), label, batteryAmount: Number(raw.batteryAmount) }
 }
 
 function readImageLens(value: unknown): ImageLens {
   const raw = recordOf(value)
-  const id = trimmedTextOf(raw.id)
-  const displayName = trimmedTextOf(raw.displayName)
-  const description = trimmedTextOf(raw.description)
-  const sampleImageUrl = trimmedTextOf(raw.sampleImageUrl)
+  const id = trimmedText(raw.id)
+  const displayName = trimmedText(raw.displayName)
+  const description = trimmedText(raw.description)
+  const sampleImageUrl = trimmedText(raw.sampleImageUrl)
   demand(id && displayName && description && isTrustedPictureUrl(sampleImageUrl))
   demand(isWholeNumber(raw.batteryAmount))
   return {
@@ -120,7 +120,7 @@ function readAll<T extends { id: string }>(value: unknown, read: (raw: unknown) 
 }
 
 function selectedIn(lenses: { id: string }[], value: unknown): string | null {
-  const id = trimmedTextOf(value)
+  const id = trimmedText(value)
   return lenses.some((lens) => lens.id === id) ? id : null
 }
 
@@ -131,7 +131,7 @@ function traitOf(value: unknown): LensTrait {
 }
 
 function recordOf(value: unknown): Record<string, unknown> {
-  if (!isJson(value)) throw invalid()
+  if (!isDictionary(value)) throw invalid()
   return value
 }
 

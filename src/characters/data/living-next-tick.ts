@@ -1,4 +1,5 @@
-import { textOf, type JsonAnswer } from './characters-http'
+import { textOf } from '@/platform/read-values'
+import { type JsonAnswer } from './characters-http'
 
 /** When a character will next do something of its own accord. */
 export interface LivingNextTick {

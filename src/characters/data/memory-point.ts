@@ -1,4 +1,5 @@
-import { listOf, successBody, type JsonAnswer } from './characters-http'
+import { listOf } from '@/platform/read-values'
+import { successBody, type JsonAnswer } from './characters-http'
 
 /** One thing that a character remembers, as the server sends it. */
 export interface MemoryPoint {

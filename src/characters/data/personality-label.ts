@@ -1,9 +1,9 @@
-import { trimmedTextOf } from './characters-http'
+import { trimmedText } from '@/platform/read-values'
 import type { EditorTemplateField } from './editor-template'
 
 /** A stored personality by the names of the options from which it was made, else as it is. */
 export function personalityLabel(stored: unknown, field?: EditorTemplateField): string {
-  const text = trimmedTextOf(stored)
+  const text = trimmedText(stored)
   if (!text || !field) return text
   const labelOf = (name: string) => {
     const option = field.options.find(({ value, label }) => value === name || label.trim() === name)
@@ -12,7 +12,7 @@ export function personalityLabel(stored: unknown, field?: EditorTemplateField): 
   const single = field.options.find(({ description }) => description?.trim() === text)
   if (single) return labelOf(single.value)
   const combos = { ...asObject(field.ui.wizard?.comboTexts), ...asObject(field.ui.editor?.comboTexts) }
-  const combo = Object.entries(combos).find(([, combined]) => trimmedTextOf(combined) === text)
+  const combo = Object.entries(combos).find(([, combined]) => trimmedText(combined) === text)
   if (!combo) return text
   return combo[0]
     .split('|')

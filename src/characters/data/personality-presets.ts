@@ -1,4 +1,4 @@
-import { isJson, listOf } from './characters-http'
+import { isDictionary, listOf } from '@/platform/read-values'
 import {
   fieldHint,
   positiveWhole,
@@ -23,7 +23,7 @@ export function personalityMaxSelections(field: EditorTemplateField): number {
 /** What is stored for several personalities together, by `personalityComboKey`. */
 export function personalityComboTexts(field: EditorTemplateField): Record<string, unknown> {
   const texts = fieldHint(field, 'comboTexts')
-  return isJson(texts) ? texts : {}
+  return isDictionary(texts) ? texts : {}
 }
 
 const optionOf = ({ options }: EditorTemplateField, value: string) =>

@@ -7,8 +7,8 @@ import {
 } from '@/creator/data/archive-rows'
 import { formatProfileFieldValue, relationshipDisplayLabel } from '@/creator/data/profile-display'
 import { writerStageOfField, writerTitleOfField } from '@/creator/data/writer-fields'
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import type { StructuredProfile } from './character'
-import { isJson, trimmedTextOf } from './characters-http'
 import type { EditorTemplateField } from './editor-template'
 import { personalityLabel } from './personality-label'
 import { sectionDetailBlocks, type ProfileReadoutBlock } from './readout-blocks'
@@ -64,7 +64,7 @@ export interface ProfileReadoutOptions {
 /** What there is to read about somebody: always the same four sections, some perhaps empty. */
 export function buildProfileReadoutSections(options: ProfileReadoutOptions): ProfileReadoutSection[] {
   const { fields, includeEmpty = false } = options
-  const profile: StructuredProfile = isJson(options.profile) ? options.profile : {}
+  const profile: StructuredProfile = isDictionary(options.profile) ? options.profile : {}
   const unifiedRows = options.unified ? readUnifiedRows(fields, profile, includeEmpty) : null
   const rows: Record<ProfileReadoutSection['key'], ProfileReadoutRow[]> = {
     profile: unifiedRows ?? [],
@@ -127,7 +127,7 @@ function readUnifiedRows(
 
 function birthRow(birthFields: EditorTemplateField[], profile: StructuredProfile): ProfileReadoutRow {
   const isTold = (key: string) =>
-    birthFields.some((field) => field.key.trim() === key) && trimmedTextOf(profile[key]) !== ''
+    birthFields.some((field) => field.key.trim() === key) && trimmedText(profile[key]) !== ''
   const key = ['birthday', 'zodiac'].find(isTold) ?? 'age'
   const value = formatBirthSummary(birthFields, profile)
   return { key, label: BIRTH_ROW_LABEL, value, wide: key === 'birthday' }

@@ -11,8 +11,8 @@ import {
   profileSplitDecision,
   writerTitleOfField,
 } from '@/creator/data/writer-fields'
+import { textOf } from '@/platform/read-values'
 import type { StructuredProfile } from './character'
-import { textOf } from './characters-http'
 import type { EditorTemplateField } from './editor-template'
 
 export interface ProfileReadoutBlock {

@@ -1,4 +1,4 @@
-import { isJson, listOf, textOf } from './characters-http'
+import { isDictionary, listOf, textOf } from '@/platform/read-values'
 
 export interface ReferencePhoto {
   objectKey: string
@@ -20,7 +20,7 @@ export function readReferencePhotoList(answer: Record<string, unknown>): Referen
 }
 
 function readPhoto(raw: unknown): ReferencePhoto[] {
-  if (!isJson(raw) || !textOf(raw.objectKey) || typeof raw.url !== 'string') return []
+  if (!isDictionary(raw) || !textOf(raw.objectKey) || typeof raw.url !== 'string') return []
   const sortOrder = typeof raw.sortOrder === 'number' ? raw.sortOrder : 0
   return [{ objectKey: textOf(raw.objectKey), url: raw.url, sortOrder }]
 }

@@ -1,6 +1,7 @@
-import { shallowReadonly, shallowRef } from 'vue'
+import { shallowReadonly } from 'vue'
+import { stateOf } from '@/core/session/forgetting'
 
-const present = shallowRef<ReadonlySet<string>>(new Set())
+const present = stateOf<ReadonlySet<string>>('user', () => new Set())
 const versions = new Map<string, number>()
 
 /** The characters known to have a reference photo. */

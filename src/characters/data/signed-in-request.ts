@@ -1,16 +1,16 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
-import { failedResponse } from './failed-response'
+import { callApi, type ApiCall } from '@/platform/call-api'
+import { failedAnswer } from './failed-answer'
 
 /** The answer's JSON; null for an answer without any. A refusal carries the answer's `status`. */
-export async function signedInRequest(path: string, method = 'GET', body?: object): Promise<unknown> {
-  const token = getAccessToken()
-  if (!token) throw new Error('未登录：缺少 accessToken')
-  const response = await fetch(apiUrl(path), {
-    method,
-    headers: { Authorization: `Bearer ${token}`, ...(body && { 'Content-Type': 'application/json' }) },
-    ...(body && { body: JSON.stringify(body) }),
-  })
-  if (!response.ok) throw Object.assign(await failedResponse(response), { status: response.status })
-  return response.json().catch(() => null)
+export async function signedInRequest(
+  path: string,
+  method: ApiCall['method'] = 'GET',
+  body?: object,
+  options: Pick<ApiCall, 'once' | 'limitMs'> = {},
+): Promise<unknown> {
+  if (!getAccessToken()) throw new Error('未登录：缺少 accessToken')
+  const answer = await callApi(path, { ...options, method, body })
+  if (!answer.ok) throw failedAnswer(answer)
+  return answer.json ?? null
 }

@@ -16,7 +16,7 @@ test('a template is asked for once, and again only when it has to be fresh or wa
   fetched.mockImplementation(async () => new Response('gone', { status: 500 }))
   await expect(loadTemplateByKey('u', { cache: true })).rejects.toThrow('gone')
   await expect(loadPublishedTemplates('persona')).rejects.toThrow('gone')
-  expect(errorMsg.value).toBe('gone')
+  expect(errorMsg.value).toBe('操作失败，请重试')
   fetched.mockImplementation(async () => Response.json({ key: 'u', fields: [] }))
   expect(await loadTemplateByKey('u', { cache: true })).toMatchObject({ key: 'u' })
 })

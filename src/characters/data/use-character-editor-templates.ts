@@ -1,9 +1,10 @@
 import { ref, shallowRef } from 'vue'
-import { apiUrl } from '@/platform/api-origin'
+import { errorSentence } from '@/core/error-sentence'
+import { callApi } from '@/platform/call-api'
+import { isDictionary, listOf } from '@/platform/read-values'
 import type { CharacterType } from './character'
-import { isJson, listOf } from './characters-http'
 import { readEditorTemplate, type EditorTemplate } from './editor-template'
-import { failedResponse } from './failed-response'
+import { failedAnswer } from './failed-answer'
 import { personalityCatalogHeaders } from './personality-catalog'
 
 const TEMPLATES = '/v1/character-editor-templates'
@@ -23,9 +24,9 @@ export function useCharacterEditorTemplates() {
     try {
       const query = characterType ? `?targetCharacterType=${encodeURIComponent(characterType)}` : ''
       const answer = await request(TEMPLATES + query, await personalityCatalogHeaders())
-      items.value = isJson(answer) ? listOf(answer.items).map(readEditorTemplate) : []
+      items.value = isDictionary(answer) ? listOf(answer.items).map(readEditorTemplate) : []
     } catch (error) {
-      errorMsg.value = error instanceof Error ? error.message : String(error)
+      errorMsg.value = errorSentence(error)
       throw error
     } finally {
       loading.value = false
@@ -58,7 +59,7 @@ function shareRequest(cacheKey: string, send: () => Promise<EditorTemplate>): Pr
 }
 
 async function request(path: string, headers: Record<string, string>): Promise<unknown> {
-  const response = await fetch(apiUrl(path), { headers })
-  if (!response.ok) throw await failedResponse(response)
-  return response.json()
+  const answer = await callApi(path, { headers, token: null })
+  if (!answer.ok) throw failedAnswer(answer)
+  return answer.json
 }

@@ -1,5 +1,5 @@
+import { isDictionary } from '@/platform/read-values'
 import type { CharacterType, StructuredProfile } from './character'
-import { isJson } from './characters-http'
 import type { EditorTemplate, EditorTemplateField } from './editor-template'
 import { isBinaryGenderField } from './gender-options'
 import {
@@ -66,7 +66,7 @@ function fieldProblem(
   const value = profile[key]
   const previous = options.previousStructuredProfile
   if (field.required && !isFilled(field, profile)) return `${label}不能为空`
-  if (isJson(previous) && isFieldUnchanged(field, profile, previous)) return null
+  if (isDictionary(previous) && isFieldUnchanged(field, profile, previous)) return null
   if (inputType === 'single_select' && !isAllowedChoice(field, textValue(value))) return `${label}取值无效`
   if (key === 'occupation') return validateTagList(value, label)
   if (inputType === 'tags') return tagCountProblem(Array.isArray(value) ? tagEntries(value) : [], label)
@@ -121,7 +121,7 @@ export function validateProfileLimits(
   profile: StructuredProfile,
   options: ProfileValidationOptions = {},
 ): ProfileValidationIssue | null {
-  const previous = isJson(options.previousStructuredProfile) ? options.previousStructuredProfile : {}
+  const previous = isDictionary(options.previousStructuredProfile) ? options.previousStructuredProfile : {}
   const summaryLimit = options.roleSummaryMaxLength ?? ROLE_SUMMARY_PERSONA_MAX
   const tooLong = (key: string, label: string, limit: number) => {
     const now = textValue(profile[key])

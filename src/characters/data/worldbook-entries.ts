@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { assertWorldbookEntrySavable } from '@/core/guard/save-guards'
-import { isJson, listOf } from './characters-http'
+import { isDictionary, listOf } from '@/platform/read-values'
 import { signedInRequest } from './signed-in-request'
 
 export interface WorldbookEntry {
@@ -19,7 +20,7 @@ const entryPath = (id: string) => `${ENTRIES}/${encodeURIComponent(id)}`
 
 export async function fetchWorldbookEntries(worldbookId: string): Promise<WorldbookEntry[]> {
   const answer = await signedInRequest(`${ENTRIES}?worldbookId=${encodeURIComponent(worldbookId)}`)
-  return (isJson(answer) ? listOf(answer.items) : []) as WorldbookEntry[]
+  return (isDictionary(answer) ? listOf(answer.items) : []) as WorldbookEntry[]
 }
 
 export async function postWorldbookEntry(
@@ -28,7 +29,7 @@ export async function postWorldbookEntry(
   content: string,
 ): Promise<WorldbookEntry> {
   const body = { worldbookId, title, content, enabled: true }
-  return (await signedInRequest(ENTRIES, 'POST', body)) as WorldbookEntry
+  return (await signedInRequest(ENTRIES, 'POST', body, { once: true })) as WorldbookEntry
 }
 
 export async function patchWorldbookEntry(
@@ -51,7 +52,7 @@ export function useWorldbookEntries() {
       if (busy) busy.value = true
       return await work()
     } catch (error) {
-      errorMsg.value = error instanceof Error ? error.message : String(error)
+      errorMsg.value = errorSentence(error)
       throw error
     } finally {
       if (busy) busy.value = false

@@ -1,6 +1,7 @@
-import { ref, shallowRef } from 'vue'
+import { ref } from 'vue'
 import { assertWorldbookSavable } from '@/core/guard/save-guards'
-import { isJson, listOf } from './characters-http'
+import { isStillThem, stateOf } from '@/core/session/forgetting'
+import { isDictionary, listOf } from '@/platform/read-values'
 import {
   fetchWorldbookEntries,
   patchWorldbookEntry,
@@ -19,12 +20,12 @@ const WORLDS = '/v1/worldbooks'
 const worldPath = (id: string) => `${WORLDS}/${encodeURIComponent(id)}`
 
 /** One list for every screen that shows worlds. */
-const worldbooks = shallowRef<Worldbook[]>([])
+const worldbooks = stateOf<Worldbook[]>('user', () => [])
 const loading = ref(false)
 
 export async function listWorldbooks(): Promise<Worldbook[]> {
   const answer = await signedInRequest(WORLDS)
-  return (isJson(answer) ? listOf(answer.items) : []) as Worldbook[]
+  return (isDictionary(answer) ? listOf(answer.items) : []) as Worldbook[]
 }
 
 export function useWorldbooks() {
@@ -44,9 +45,11 @@ async function getWorldbook(id: string): Promise<Worldbook> {
 }
 
 async function loadWorldbooks(): Promise<void> {
+  const isStillHere = isStillThem('user')
   loading.value = true
   try {
-    worldbooks.value = await listWorldbooks()
+    const found = await listWorldbooks()
+    if (isStillHere()) worldbooks.value = found
   } catch (error) {
     console.warn('[cw-worldbook] worlds not loaded', error) // the list shown before stays
   } finally {
@@ -57,7 +60,7 @@ async function loadWorldbooks(): Promise<void> {
 /** The characters read a world's description as its first entry, so it is written there too. */
 async function createWorldbook(name: string, description: string): Promise<Worldbook> {
   assertSavable(name, description)
-  const world = (await signedInRequest(WORLDS, 'POST', { name, description })) as Worldbook
+  const world = (await signedInRequest(WORLDS, 'POST', { name, description }, { once: true })) as Worldbook
   if (description.trim()) {
     try {
       await postWorldbookEntry(world.id, name, description)

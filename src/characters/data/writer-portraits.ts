@@ -1,12 +1,5 @@
-import {
-  isJson,
-  isWholeNumber,
-  listOf,
-  refusalOf,
-  textOf,
-  trimmedTextOf,
-  type JsonAnswer,
-} from './characters-http'
+import { isDictionary, isWholeNumber, listOf, textOf, trimmedText } from '@/platform/read-values'
+import { refusalOf, type JsonAnswer } from './characters-http'
 import { readLensTrait, readUserImageLens, type ImageLensTrait, type UserImageLens } from './image-lenses'
 
 export interface WriterPortraitLens {
@@ -88,14 +81,14 @@ export function readPortraitJobs(raw: unknown): WriterPortraitJob[] {
 }
 
 function readPortraitJob(raw: unknown): WriterPortraitJob | null {
-  if (!isJson(raw)) return null
-  const id = trimmedTextOf(raw.id)
+  if (!isDictionary(raw)) return null
+  const id = trimmedText(raw.id)
   const status = JOB_STATUSES.find((each) => each === raw.status)
   if (!id || !status) return null
   return {
     id,
     status,
-    lensName: trimmedTextOf(raw.lensName),
+    lensName: trimmedText(raw.lensName),
     appearanceText: textOf(raw.appearanceText),
     resultUrl: textOf(raw.resultUrl),
     resultObjectKey: textOf(raw.resultObjectKey),
@@ -105,9 +98,9 @@ function readPortraitJob(raw: unknown): WriterPortraitJob | null {
 }
 
 function readLens(raw: unknown): WriterPortraitLens[] {
-  if (!isJson(raw)) return []
-  const id = trimmedTextOf(raw.id)
-  const displayName = trimmedTextOf(raw.displayName)
+  if (!isDictionary(raw)) return []
+  const id = trimmedText(raw.id)
+  const displayName = trimmedText(raw.displayName)
   if (!id || !displayName) return []
   const amount = Number(raw.batteryAmount)
   return [

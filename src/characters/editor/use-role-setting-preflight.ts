@@ -1,6 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { StructuredProfile } from '@/characters/data/character'
-import { textOf } from '@/characters/data/characters-http'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
 import {
   affectedLabels,
@@ -13,6 +12,7 @@ import {
 } from '@/characters/data/preflight-issues'
 import { sanitizeCharacterProfileText } from '@/core/guard/sanitizers'
 import { extractCheckableRoleSummary, mergeCheckableRoleSummary } from '@/creator/data/role-summary-parts'
+import { textOf } from '@/platform/read-values'
 
 export interface ProfilePlace {
   stageIndex: number

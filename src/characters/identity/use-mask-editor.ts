@@ -1,8 +1,8 @@
 import { onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import type { Character, StructuredProfile } from '@/characters/data/character'
-import { isJson } from '@/characters/data/characters-http'
 import type { CharacterSaveForm } from '@/characters/manager/character-save-form'
 import type { useCharacterManager } from '@/characters/manager/use-character-manager'
+import { isDictionary } from '@/platform/read-values'
 
 /** So long does the sheet slide out. */
 export const SHEET_SLIDE_MS = 300
@@ -90,7 +90,7 @@ export function useMaskEditor({ saveCharacter, removeCharacter, createdWithoutAv
     const before: unknown = edited.value?.structuredProfile
     const result = await saveCharacter(editorMode.value, form, avatarFile.value, edited.value?.id ?? null, {
       roleSummaryTemplateMax,
-      previousStructuredProfile: isJson(before) ? (before as StructuredProfile) : null,
+      previousStructuredProfile: isDictionary(before) ? (before as StructuredProfile) : null,
     })
     if (result === true) closeEditor()
     else if (createdWithoutAvatar.value) {

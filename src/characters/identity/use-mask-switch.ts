@@ -1,6 +1,7 @@
 import { onBeforeUnmount, ref } from 'vue'
 import type { Character } from '@/characters/data/character'
 import type { useCharacterManager } from '@/characters/manager/use-character-manager'
+import { errorSentence } from '@/core/error-sentence'
 import { switchActiveMask } from '@/core/root/switch-active-mask'
 
 /** A switch that answers at once would only flash by. */
@@ -34,7 +35,7 @@ export function useMaskSwitch({
       clearTimeout(noticeTimer)
       noticeTimer = setTimeout(() => (notice.value = ''), NOTICE_MS)
     } catch (error) {
-      errorMsg.value = error instanceof Error ? error.message : String(error)
+      errorMsg.value = errorSentence(error)
     } finally {
       switching.value = false
       pendingId.value = ''

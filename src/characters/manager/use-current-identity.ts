@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import type { Character } from '@/characters/data/character'
+import { errorSentence } from '@/core/error-sentence'
 import { useMe } from '@/core/root/session-lifecycle'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 
@@ -26,7 +27,7 @@ export function useCurrentIdentity() {
       identity.value = found
     } catch (error) {
       identity.value = null
-      errorMsg.value = error instanceof Error ? error.message : String(error)
+      errorMsg.value = errorSentence(error)
     } finally {
       loading.value = false
     }

@@ -1,14 +1,13 @@
 import type { UploadedMedia } from '@/characters/data/characters-api'
+import { trimmedText } from '@/platform/read-values'
 
 export type ReviewRevertTarget = 'avatar' | 'reference_photo'
-
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 /** Which picture of this character a review has taken down. */
 export function reviewRevertTarget(detail: unknown, characterId: string): ReviewRevertTarget | null {
   const notice = (detail ?? {}) as Record<string, unknown>
-  const purpose = textOf(notice.purpose)
-  if (!characterId.trim() || textOf(notice.characterId) !== characterId.trim()) return null
+  const purpose = trimmedText(notice.purpose)
+  if (!characterId.trim() || trimmedText(notice.characterId) !== characterId.trim()) return null
   return purpose === 'avatar' || purpose === 'reference_photo' ? purpose : null
 }
 

@@ -1,5 +1,5 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import { applyMeFromLoginResponse, type MeUser } from '@/platform/me-record'
 
 type ReturnedUser = Partial<MeUser> & { id: string }
@@ -7,13 +7,8 @@ type ReturnedUser = Partial<MeUser> & { id: string }
 async function postAckForUser(path: string): Promise<ReturnedUser | null> {
   const token = getAccessToken()
   if (!token) return null
-  const response = await fetch(apiUrl(path), {
-    method: 'POST',
-    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-    body: '{}',
-  })
-  if (!response.ok) return null
-  const { user } = (await response.json()) as { user?: ReturnedUser }
+  const { ok, fields } = await callApi(path, { method: 'POST', body: {} })
+  const user = ok ? (fields.user as ReturnedUser | undefined) : null
   return user?.id && getAccessToken() === token ? user : null
 }
 

@@ -1,5 +1,5 @@
 import { readonly, ref } from 'vue'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 
 /** Rules about minors and paid credit that change without a release. */
 export interface ComplianceGates {
@@ -69,9 +69,8 @@ export function fetchComplianceGates({
 
 async function load(): Promise<ComplianceGates> {
   try {
-    const response = await fetch(apiUrl('/v1/compliance/gates'))
-    const answer = response.ok ? ((await response.json()) as { gates?: unknown }) : null
-    const loaded = normalizeComplianceGates(answer?.gates)
+    const { ok, fields } = await callApi('/v1/compliance/gates', { token: null })
+    const loaded = ok ? normalizeComplianceGates(fields.gates) : null
     if (!loaded) throw new Error('compliance_gates_invalid')
     gates = loaded
     succeededAt = Date.now()

@@ -1,20 +1,9 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 
 type Method = 'GET' | 'POST' | 'PATCH' | 'DELETE'
 
-function send(method: Method, path: string, body?: object, options?: RequestInit): Promise<Response> {
-  const token = getAccessToken()
-  return fetch(apiUrl(`/v1/engagement/${path}`), {
-    ...options,
-    method,
-    headers: {
-      ...(token && { Authorization: `Bearer ${token}` }),
-      ...(body && { 'Content-Type': 'application/json' }),
-    },
-    body: body && JSON.stringify(body),
-  })
-}
+const BASE = '/v1/engagement/'
 
 /** The one road to the notifications' server; every answer of it is JSON. */
 export async function engagementRequest<Answer = unknown>(
@@ -22,18 +11,13 @@ export async function engagementRequest<Answer = unknown>(
   path: string,
   body?: object,
 ): Promise<Answer> {
-  const response = await send(method, path, body)
-  if (!response.ok) throw new Error(`engagement API ${response.status}`)
-  return response.json()
+  const { ok, status, json } = await callApi(BASE + path, { method, body })
+  if (!ok) throw new Error(`engagement API ${status}`)
+  return json as Answer
 }
 
 /** For news that must still leave when the page is put away. Nobody waits for it. */
 export function engagementKeepalive(path: string, body: object): void {
-  const ordinary = () => void engagementRequest('POST', path, body).catch(() => undefined)
-  if (!getAccessToken()) return ordinary()
-  try {
-    send('POST', path, body, { keepalive: true }).catch(() => undefined)
-  } catch {
-    ordinary() // some web views refuse such requests at once
-  }
+  const keepalive = Boolean(getAccessToken())
+  callApi(BASE + path, { method: 'POST', body, keepalive }).catch(() => undefined)
 }

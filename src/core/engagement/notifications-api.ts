@@ -1,3 +1,4 @@
+import { textOf } from '@/platform/read-values'
 import { engagementRequest } from './engagement-request'
 import type { NotificationAction } from './notification-action'
 
@@ -27,8 +28,6 @@ interface NotificationQuery {
   unreadOnly?: boolean
   category?: string
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
 
 function readNotification(value: unknown): EngagementNotification {
   const raw = Object(value) as Record<keyof EngagementNotification, unknown>

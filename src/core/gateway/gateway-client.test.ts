@@ -93,7 +93,7 @@ test('a ping without its pong ends the connection after 15 seconds', async () =>
   expect(client.state).toBe('reconnecting')
 })
 
-test('waking probes an open connection, leaves a back-off alone, and does nothing after a disconnect', async () => {
+test('waking probes an open connection and leaves a back-off alone, which only haste ends; neither undoes a disconnect', async () => {
   const socket = await connected(client, transport)
   client.wake()
   client.wake()
@@ -102,11 +102,13 @@ test('waking probes an open connection, leaves a back-off alone, and does nothin
   socket.onclose?.({})
   client.wake()
   expect(transport.sockets).toHaveLength(1)
+  client.hurry()
+  expect(transport.sockets).toHaveLength(2)
 
   client.disconnect()
-  client.wake()
+  client.hurry()
   vi.advanceTimersByTime(600_000)
-  expect(transport.sockets).toHaveLength(1)
+  expect(transport.sockets).toHaveLength(2)
   expect(client.state).toBe('disconnected')
 })
 

@@ -90,6 +90,12 @@ export class GatewayClient {
     this.startAfresh(this.lastConnectArgs).catch(ignore)
   }
 
+  /** The line is back, or the user asks to try again: then nobody sits out the pause between two attempts. */
+  hurry(): void {
+    if (this.reconnectTimer === undefined || !this.lastConnectArgs) return this.wake()
+    this.startAfresh(this.lastConnectArgs).catch(ignore)
+  }
+
   /** Stays away until the next `connect`. */
   disconnect(): void {
     this.manualDisconnect = true
@@ -140,7 +146,9 @@ export class GatewayClient {
   }
 
   resendHeldSignal(clientEventId: string): boolean {
-    return this.signals.resendHeldSignal(clientEventId)
+    const isHeld = this.signals.resendHeldSignal(clientEventId)
+    if (isHeld && this._state === 'reconnecting') this.hurry()
+    return isHeld
   }
 
   private startAfresh(args: ConnectArgs): Promise<void> {

@@ -1,7 +1,6 @@
+import { trimmedText } from '@/platform/read-values'
 import type { GatewayFrame } from './gateway-transport'
 import type { SignalError } from './signal-types'
-
-const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 /** Null for anything that isn't a frame. */
 export function readFrame(data: string): GatewayFrame | null {
@@ -17,7 +16,7 @@ export function readFrame(data: string): GatewayFrame | null {
 
 /** Why the server refused the connection. */
 export function refusalError(frame: GatewayFrame): SignalError {
-  const code = text(frame.code)
-  const error = new Error(text(frame.message) || code || 'connection_rejected')
+  const code = trimmedText(frame.code)
+  const error = new Error(trimmedText(frame.message) || code || 'connection_rejected')
   return code ? Object.assign(error, { code }) : error
 }

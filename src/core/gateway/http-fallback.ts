@@ -1,5 +1,6 @@
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import { getAuthSession } from '@/platform/auth-session'
+import { UnansweredError } from '@/platform/call-outcome'
 import { trackJourneyEvent } from '@/platform/journey-events'
 import { codedError } from './coded-error'
 import { Listeners } from './listeners'
@@ -41,7 +42,7 @@ export function emitHttpFallbackOutcome(event: HttpFallbackOutcome): void {
 }
 
 export function isTimeoutError(error: unknown): boolean {
-  return error instanceof Error && (error.name === 'TimeoutError' || error.name === 'AbortError')
+  return error instanceof UnansweredError && error.reason === 'late'
 }
 
 export function httpFallbackErrorCode(error: unknown): string {
@@ -64,7 +65,7 @@ export async function postSignalHttpFallback(envelope: SignalEnvelope): Promise<
   }
   pending.add(clientEventId)
   try {
-    const answer = await post(envelope, session.accessToken)
+    const answer = await post(envelope)
     finish({ outcome: 'succeeded' })
     return answer
   } catch (error) {
@@ -73,27 +74,12 @@ export async function postSignalHttpFallback(envelope: SignalEnvelope): Promise<
   }
 }
 
-async function post(envelope: SignalEnvelope, accessToken: string): Promise<SignalAck> {
-  const abort = new AbortController()
-  const timer = setTimeout(() => abort.abort(), TIMEOUT_MS)
-  try {
-    const response = await fetch(apiUrl('/v1/gateway/signal'), {
-      method: 'POST',
-      headers: { Authorization: `Bearer ${accessToken}`, 'Content-Type': 'application/json' },
-      body: JSON.stringify({ id: envelope.clientEventId, envelope }),
-      signal: abort.signal,
-    })
-    const body: unknown = await response.json().catch((error: unknown) => {
-      if (isTimeoutError(error)) throw error
-      return null
-    })
-    if (!response.ok || !body || textOf(body, 'type') === 'error') {
-      throw codedError(textOf(body, 'code') || `http_${response.status}`)
-    }
-    return body as SignalAck
-  } finally {
-    clearTimeout(timer)
-  }
+async function post(envelope: SignalEnvelope): Promise<SignalAck> {
+  const body = { id: envelope.clientEventId, envelope }
+  const call = { method: 'POST', body, limitMs: TIMEOUT_MS } as const
+  const { ok, status, json } = await callApi('/v1/gateway/signal', call)
+  if (ok && json && textOf(json, 'type') !== 'error') return json as SignalAck
+  throw codedError(textOf(json, 'code') || `http_${status}`)
 }
 
 function textOf(source: unknown, field: string): string {

@@ -1,3 +1,4 @@
+import { isDictionary } from '@/platform/read-values'
 import type { AcceptedCharacterRefresh, SignalAck, SignalError } from './signal-types'
 
 type Readers = { [Field in Exclude<keyof SignalAck, 'ok'>]-?: (value: unknown) => SignalAck[Field] }
@@ -5,8 +6,6 @@ type Readers = { [Field in Exclude<keyof SignalAck, 'ok'>]-?: (value: unknown) =
 const UUID = /^[\da-f]{8}-[\da-f]{4}-[1-5][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i
 
 const isText = (value: unknown): value is string => typeof value === 'string'
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const anyText = (value: unknown) => (isText(value) ? value : undefined)
 const trimmed = (value: unknown) => (isText(value) && value.trim()) || undefined
@@ -26,7 +25,7 @@ function orderIds(value: unknown): string[] | undefined {
 }
 
 function acceptedRefreshes(value: unknown): AcceptedCharacterRefresh[] | undefined {
-  const accepted = (Array.isArray(value) ? value : []).filter(isRecord).flatMap((each) => {
+  const accepted = (Array.isArray(value) ? value : []).filter(isDictionary).flatMap((each) => {
     const key = trimmed(each.key)
     const requirementKey = trimmed(each.requirementKey)
     const version = typeof each.version === 'number' || trimmed(each.version) ? Number(each.version) : NaN
@@ -80,7 +79,7 @@ const readers: Readers = {
   voiceCallId: trimmed,
   utteranceId: trimmed,
   systemMessageId: trimmed,
-  systemMessage: (value) => (isRecord(value) ? value : undefined),
+  systemMessage: (value) => (isDictionary(value) ? value : undefined),
   connectedAt: trimmed,
   durationDeadlineAt: trimmed,
   billingHalt: flag,
@@ -103,7 +102,7 @@ export function buildAckFromMessage(frame: Record<string, unknown>): SignalAck {
   return { ok: true, ...Object.fromEntries(fields) }
 }
 
-/** Any other answer than an ack refuses the signal. */
+/** Any other answer than an ack refuses the signal, unless the server itself has failed over it. */
 export function refusalOf(frame: Record<string, unknown>): SignalError {
   const read = (field: string) => {
     const value = frame[field]
@@ -115,5 +114,6 @@ export function refusalOf(frame: Record<string, unknown>): SignalError {
   return Object.assign(
     new Error(read('message') || read('code') || 'signal_error'),
     Object.fromEntries(details),
+    read('code') !== 'internal_error' && { outcome: 'refused' as const },
   )
 }

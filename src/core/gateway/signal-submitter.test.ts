@@ -8,6 +8,7 @@ import {
   onHttpFallbackOutcome,
   postSignalHttpFallback,
 } from './http-fallback'
+import { refusalOf } from './signal-answer'
 import { SignalSubmitter } from './signal-submitter'
 
 let transport: FakeTransport
@@ -53,6 +54,26 @@ test('an envelope carries who acts, and only what is known', () => {
     clientSurface: 'ios_native',
     runtimeContext: { timeZone: 'Asia/Shanghai' },
   })
+})
+
+test('what makes something new keeps its id until the server has said yes or no', async () => {
+  const tries = vi.spyOn(client, 'submitSignal')
+  const create = async (answer: Error | null, text = '好') => {
+    if (answer) tries.mockRejectedValueOnce(answer)
+    else tries.mockResolvedValueOnce({ ok: true })
+    await submitter
+      .submit('ziverorozuz', 'todo.create', { text }, undefined, { once: true })
+      .catch(() => null)
+    return tries.mock.lastCall![0].clientEventId
+  }
+  const lost = new Error('signal_submit_timeout')
+  const first = await create(lost)
+  expect(await create(lost, '别的')).not.toBe(first)
+  expect(await create(refusalOf({ code: 'internal_error' }))).toBe(first)
+  expect(await create(refusalOf({ code: 'todo_title_invalid' }))).toBe(first)
+  const second = await create(null)
+  expect(second).not.toBe(first)
+  expect(await create(null)).not.toBe(second)
 })
 
 test('an answer of the gateway within three seconds leaves HTTP alone', async () => {

@@ -1,5 +1,6 @@
 import { toClientSurfaceHeader } from '@/platform/api-origin'
 import { newClientId } from '@/platform/client-ids'
+import { createSendIds } from '@/platform/send-ids'
 import type { GatewayClient, GatewayFrame } from './gateway-client'
 import type { SignalAck, SignalEnvelope, SignalSubmitOptions } from './signal-types'
 
@@ -20,6 +21,7 @@ export class SignalSubmitter {
   private virtualAccountProvider?: TextProvider
   private runtimeTimezoneProvider?: TextProvider
   private httpFallback?: SignalHttpFallback
+  private readonly ids = createSendIds()
 
   constructor(
     private readonly wsClient: Pick<
@@ -101,6 +103,18 @@ export class SignalSubmitter {
     clientEventId?: string,
     options: SignalSubmitOptions = {},
   ): Promise<SignalAck> {
+    if (options.once && !clientEventId) {
+      const content = [
+        this._userId,
+        this.actingProvider?.(),
+        this.virtualAccountProvider?.(),
+        appId,
+        kind,
+        payload,
+        options.once,
+      ]
+      return this.ids.send(content, (id) => this.submit(appId, kind, payload, id, options))
+    }
     const envelope = this.buildEnvelope(appId, kind, payload, clientEventId)
     const delayMs = this.httpFallback?.delayMsFor(envelope) ?? null
     if (!this.httpFallback || delayMs === null) return this.wsClient.submitSignal(envelope, options)

@@ -29,6 +29,11 @@ export interface StillWaitingInfo {
 
 export interface SignalSubmitOptions {
   mode?: SignalMode
+  /**
+   * For signals that make something new: without an id of its own, the same content goes out under the same one
+   * until the server has said yes or no. A list names what else makes the content, such as the cart that is paid.
+   */
+  once?: boolean | readonly unknown[]
   /** 25 s unless given, at most 120 s; a held signal has no such limit. */
   ackTimeoutMs?: number
   /** Waits until the server answers, through any number of reconnects. */
@@ -39,6 +44,8 @@ export interface SignalSubmitOptions {
 /** Failures of a signal: `message` is a code such as "ws_not_connected" or the server's own text. */
 export interface SignalError extends Error {
   code?: string
+  /** Only the server's own no refuses a signal; any other failure leaves open what happened. */
+  outcome?: 'refused'
   sessionId?: string
   voiceCallId?: string
   conversationLocalId?: string

@@ -1,5 +1,5 @@
-import { apiUrl } from '@/platform/api-origin'
 import { getAuthSession } from '@/platform/auth-session'
+import { callApi } from '@/platform/call-api'
 import { telemetryRoute } from '@/platform/telemetry-route'
 import type { SensitiveContext } from './classify-sensitive-input'
 
@@ -29,12 +29,7 @@ async function send({ hitType, context, text }: SensitiveInputHit): Promise<void
   lastKey = key
   lastAt = now
 
-  const accessToken = getAuthSession()?.accessToken
-  if (!accessToken) return
-  await fetch(apiUrl('/v1/sensitive-input-audit/events'), {
-    method: 'POST',
-    keepalive: true,
-    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${accessToken}` },
-    body: JSON.stringify({ hitType, context, route: telemetryRoute(), text: text.slice(0, TEXT_LENGTH) }),
-  })
+  if (!getAuthSession()) return
+  const body = { hitType, context, route: telemetryRoute(), text: text.slice(0, TEXT_LENGTH) }
+  await callApi('/v1/sensitive-input-audit/events', { method: 'POST', keepalive: true, body })
 }

@@ -1,5 +1,5 @@
-import { readonly, shallowRef } from 'vue'
-import type { Ref } from 'vue'
+import { readonly, type Ref } from 'vue'
+import { stateOf } from '@/core/session/forgetting'
 
 export interface GlobalActionBannerContent {
   /** What ran out. */
@@ -16,7 +16,7 @@ export interface GlobalActionBanner extends GlobalActionBannerContent {
   id: string
 }
 
-const banner = shallowRef<GlobalActionBanner | null>(null)
+const banner = stateOf<GlobalActionBanner | null>('user', () => null)
 
 export function showGlobalActionBanner(content: GlobalActionBannerContent): void {
   banner.value = { ...content, id: `${content.code}:${Date.now()}` }

@@ -1,6 +1,8 @@
 import { getAccessToken, getSessionUserId } from '@/core/session/access'
 import { apiOrigin } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import { applyMeFromLoginResponse, meUser, type MeUser } from '@/platform/me-record'
+import { textOf } from '@/platform/read-values'
 
 const PATCHABLE = [
   'displayName',
@@ -15,15 +17,11 @@ const PATCHABLE = [
 export type MePatch = Partial<Pick<MeUser, (typeof PATCHABLE)[number]>>
 
 export async function patchMeJson(origin: string, accessToken: string, body: object): Promise<unknown> {
-  const response = await fetch(`${origin.replace(/\/$/, '')}/v1/me`, {
-    method: 'PATCH',
-    headers: { Authorization: `Bearer ${accessToken}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify(body),
-  })
-  if (response.ok) return response.json()
-  const failure: unknown = await response.json().catch(() => null)
-  const message = (failure as { message?: unknown } | null)?.message
-  throw new Error(`HTTP ${response.status}${typeof message === 'string' && message ? `: ${message}` : ''}`)
+  const call = { method: 'PATCH', token: accessToken, body } as const
+  const { ok, status, json, fields } = await callApi(`${origin.replace(/\/$/, '')}/v1/me`, call)
+  if (ok) return json
+  const message = textOf(fields.message)
+  throw new Error(`HTTP ${status}${message && `: ${message}`}`)
 }
 
 /** Saves the given fields of the account; the answer becomes the current me record. */

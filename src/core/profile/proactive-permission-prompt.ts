@@ -1,5 +1,4 @@
-import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import { settingsHttpError } from './settings-http'
 
 /** A character asks whether it may write first. */
@@ -20,13 +19,9 @@ export async function getWechatProactivePermissionPrompt(request: {
 }): Promise<ProactivePermissionPrompt> {
   const { conversationLocalId, userId, forVirtualAccountId } = request
   const path = `/v1/rerazozivuriv/conversations/${encodeURIComponent(conversationLocalId)}/proactive-permission-prompt`
-  const query = new URLSearchParams({ userId, forVirtualAccountId })
-  const token = getAccessToken()
-  const response = await fetch(apiUrl(`${path}?${query}`), {
-    headers: token ? { Authorization: `Bearer ${token}` } : {},
-  })
-  if (!response.ok) throw await settingsHttpError(response, '加载主动消息引导失败')
-  const answer = ((await response.json().catch(() => null)) ?? {}) as Record<string, unknown>
-  const texts = TEXTS.flatMap((name) => (typeof answer[name] === 'string' ? [[name, answer[name]]] : []))
-  return { ...Object.fromEntries(texts), show: answer.show === true }
+  const answer = await callApi(path, { query: { userId, forVirtualAccountId } })
+  if (!answer.ok) throw settingsHttpError(answer, '加载主动消息引导失败')
+  const { fields } = answer
+  const texts = TEXTS.flatMap((name) => (typeof fields[name] === 'string' ? [[name, fields[name]]] : []))
+  return { ...Object.fromEntries(texts), show: fields.show === true }
 }

@@ -1,4 +1,5 @@
 import { addPluginListener } from '@/platform/bridge'
+import { trimmedText } from '@/platform/read-values'
 import { deliverPushToken } from './deliver-token'
 import { platformPush, requestPlatformToken } from './platform-push'
 import { isPushUserDisabled, storedToken, type AndroidPushChannel } from './push-store'
@@ -6,7 +7,6 @@ import {
   isVendorAvailable,
   isVendorUsable,
   registerWithVendor,
-  tokenOf,
   VENDOR_PLUGINS,
   type PushVendor,
 } from './vendor-push'
@@ -53,7 +53,7 @@ export async function listenForNewTokens(vendor: PushVendor): Promise<void> {
   if (!(await isVendorAvailable(vendor)) || listening.has(vendor)) return
   listening.add(vendor)
   await addPluginListener<{ regId?: unknown }>(VENDOR_PLUGINS[vendor], 'token', ({ regId }) => {
-    takeNewToken(vendor, tokenOf(regId)).catch(() => undefined)
+    takeNewToken(vendor, trimmedText(regId)).catch(() => undefined)
   }).catch(() => listening.delete(vendor))
 }
 

@@ -1,7 +1,7 @@
 import { addPluginListener, getPlugin } from '@/platform/bridge'
+import { trimmedText } from '@/platform/read-values'
 import { PUSH_PLUGIN } from './push-store'
 import { withTimeLimit } from './time-limit'
-import { tokenOf } from './vendor-push'
 
 interface PushPlugin {
   checkPermissions(): Promise<{ receive?: unknown }>
@@ -33,10 +33,10 @@ async function askForToken(): Promise<string> {
   })
   const listening = Promise.all([
     addPluginListener<{ value?: unknown }>(PUSH_PLUGIN, 'registration', ({ value }) =>
-      settle(tokenOf(value)),
+      settle(trimmedText(value)),
     ),
     addPluginListener<{ error?: unknown }>(PUSH_PLUGIN, 'registrationError', ({ error }) =>
-      fail(new Error(tokenOf(error) || 'native push registration failed')),
+      fail(new Error(trimmedText(error) || 'native push registration failed')),
     ),
   ])
   listening.then(() => platformPush().register()).catch(fail)

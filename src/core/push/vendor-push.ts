@@ -1,5 +1,6 @@
-import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime, getPlugin } from '@/platform/bridge'
+import { callApi } from '@/platform/call-api'
+import { fieldsOf, trimmedText } from '@/platform/read-values'
 import type { AndroidPushChannel } from './push-store'
 import { withTimeLimit } from './time-limit'
 
@@ -26,8 +27,6 @@ const CONFIGURED_MS = 60_000
 const UNKNOWN_MS = 15_000
 
 export const vendorPlugin = (vendor: PushVendor): VendorPlugin => getPlugin(VENDOR_PLUGINS[vendor])
-
-export const tokenOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
 
 const availability = new Map<PushVendor, boolean>()
 
@@ -63,18 +62,11 @@ async function isVendorConfigured(vendor: PushVendor): Promise<boolean> {
 
 /** Null when the server can't be asked. */
 async function askServerAbout(vendor: PushVendor): Promise<boolean | null> {
-  const abort = new AbortController()
-  const timer = setTimeout(() => abort.abort(), HEALTH_MS)
   try {
-    const response = await fetch(apiUrl('/v1/health'), { signal: abort.signal })
-    if (!response.ok) return null
-    const { runtimeConfig } = Object(await response.json().catch(() => null)) as { runtimeConfig?: unknown }
-    const config = Object(runtimeConfig) as Record<string, { configured?: unknown } | undefined>
-    return config[`${vendor}Push`]?.configured === true
+    const { ok, fields } = await callApi('/v1/health', { token: null, limitMs: HEALTH_MS })
+    return ok ? fieldsOf(fieldsOf(fields.runtimeConfig)[`${vendor}Push`]).configured === true : null
   } catch {
     return null
-  } finally {
-    clearTimeout(timer)
   }
 }
 
@@ -89,7 +81,7 @@ export async function registerWithVendor(vendor: PushVendor): Promise<string> {
   const plugin = vendorPlugin(vendor)
   try {
     const answer = await withTimeLimit(plugin.register(), REGISTER_MS, `${vendor} push registration timeout`)
-    return tokenOf(answer?.regId)
+    return trimmedText(answer?.regId)
   } catch (error) {
     if (vendor !== 'vivo') plugin.cancelPendingRegister().catch(() => undefined)
     throw error

@@ -10,6 +10,7 @@ import type { createMeetApp } from '@/apps/meet/data/meet-app'
 import type { createStoryApp } from '@/apps/story/data/story-app'
 import type { createTarvoApp } from '@/apps/tarvo/data/tarvo-app'
 import type { AppServiceDeps } from '@/core/app-service'
+import { forgetWith, type ForgetRules } from '@/core/session/forgetting'
 import type { createTuijianApp } from '@/creator/data/tuijian-app'
 import { core } from './instances'
 
@@ -31,13 +32,22 @@ const built: Partial<AppServices> = {}
 
 /**
  * The one service of a mini-app. It is built when a page of the app or a command for it first asks, so that
- * the home screen waits for none of them, and then lives as long as the document.
+ * the home screen waits for none of them, and then lives as long as the document. Its users don't: it says what
+ * it forgets with the user, and what with the persona.
  */
 export function defineService<Name extends keyof AppServices>(
   name: Name,
-  create: (deps: AppServiceDeps) => AppServices[Name],
+  create: (deps: AppServiceDeps) => AppServices[Name] & { forgets: ForgetRules },
 ): () => AppServices[Name] {
-  return () => built[name] ?? inNobodysScope(() => (built[name] = create(core())))
+  return () =>
+    built[name] ??
+    inNobodysScope(() => {
+      const service = create(core())
+      const { user, persona } = service.forgets
+      if (user) forgetWith('user', user)
+      if (persona) forgetWith('persona', persona)
+      return (built[name] = service)
+    })
 }
 
 /** For news that matter only to a service that is in use. */

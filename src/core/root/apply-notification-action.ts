@@ -2,6 +2,7 @@ import { openBatteryStoreWithCompliance } from '@/core/compliance/battery-store-
 import { openMeetSessionFromNotification } from '@/core/engagement/meet-session-opener'
 import type { NotificationAction } from '@/core/engagement/notification-action'
 import { openWriterPortraitRecords } from '@/creator/data/writer-portrait-records'
+import { trimmedText } from '@/platform/read-values'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { openIncomingVoiceCall } from '@/voice/data/incoming-ring'
 import { enterChatAtSavedTail } from './enter-chat-at-saved-tail'
@@ -15,7 +16,6 @@ const { navigate, goHome, currentRoute, patchRouteProps } = useShellNavigation()
 
 /** What the server sends as an id may be a number. */
 const idOf = (value: unknown): string => String(value ?? '').trim()
-const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
 
 const isOnTop = (appId: string, pageName: string): boolean =>
   currentRoute.value.appId === appId && currentRoute.value.pageName === pageName
@@ -43,7 +43,7 @@ function openFriendCircle(params: Params, alsoPost: boolean): void {
   const characterId = idOf(params.characterId)
   const post = { postId: idOf(params.postId) || undefined, commentId: idOf(params.commentId) || undefined }
   if (characterId) {
-    const characterName = textOf(params.characterName)
+    const characterName = trimmedText(params.characterName)
     navigate(FRIEND_CIRCLE, 'Home', { characterId, characterName, ...post })
   } else {
     navigate(FRIEND_CIRCLE, 'Home', alsoPost && post.postId ? post : undefined)
@@ -77,7 +77,7 @@ const targets: Record<string, (params: Params) => unknown> = {
     navigate('veridezi', 'DmConversation', {
       dmConversationId,
       peerBloggerId: idOf(peerBloggerId),
-      peerDisplayName: textOf(peerDisplayName) || undefined,
+      peerDisplayName: trimmedText(peerDisplayName) || undefined,
     })
   },
   character_moment({ characterId }) {
@@ -88,16 +88,16 @@ const targets: Record<string, (params: Params) => unknown> = {
   friendcircle_post: (params) => openFriendCircle(params, true),
   jianmian_session: ({ sessionId }) => openMeetSession(idOf(sessionId)),
   tarvo_thread({ orderId, role, shopName }) {
-    const id = textOf(orderId)
+    const id = trimmedText(orderId)
     if (!id) return navigate('tarvo', 'Shell')
     navigate('tarvo', 'Thread', {
       orderId: id,
       role: role === 'rider' ? 'rider' : 'merchant',
-      shopName: textOf(shopName),
+      shopName: trimmedText(shopName),
     })
   },
   tarvo_shop({ shopId, initialTab }) {
-    const id = textOf(shopId)
+    const id = trimmedText(shopId)
     if (!id) return navigate('tarvo', 'Shell')
     navigate('tarvo', 'Shop', { shopId: id, ...(initialTab === 'reviews' && { initialTab }) })
   },

@@ -1,4 +1,5 @@
 import type { FrontendCommand } from '@/core/gateway/command-router'
+import { callApi } from '@/platform/call-api'
 
 /** Tells the server that a message which a character sent by plan has arrived. */
 export function createDeliveryReceipt(httpBase: string, getAccessToken: () => string | null) {
@@ -7,19 +8,14 @@ export function createDeliveryReceipt(httpBase: string, getAccessToken: () => st
     const token = getAccessToken()
     if (!actionId || !token) return
     const { messageEventId } = metadataOf(command)
-    const response = await fetch(
-      `${httpBase}/v1/rerazozivuriv/memory2/actions/${encodeURIComponent(actionId)}/delivered`,
-      {
-        method: 'POST',
-        headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-        body: JSON.stringify({
-          commandId: command.commandId?.trim(),
-          messageEventId: typeof messageEventId === 'string' ? messageEventId : null,
-          receivedAt: new Date().toISOString(),
-        }),
-      },
-    )
-    if (!response.ok) throw new Error(`memory2_delivery_receipt_${response.status}`)
+    const path = `/v1/rerazozivuriv/memory2/actions/${encodeURIComponent(actionId)}/delivered`
+    const body = {
+      commandId: command.commandId?.trim(),
+      messageEventId: typeof messageEventId === 'string' ? messageEventId : null,
+      receivedAt: new Date().toISOString(),
+    }
+    const { ok, status } = await callApi(httpBase + path, { method: 'POST', token, body })
+    if (!ok) throw new Error(`memory2_delivery_receipt_${status}`)
   }
 }
 

@@ -5,7 +5,7 @@ import { setNativeAppBadgeCount } from '@/core/engagement/launcher-badge'
 import type { GatewayFrame } from '@/core/gateway/gateway-transport'
 import { deviceTimeZone } from '@/core/profile/device-time-zone'
 import { forgetOnUserChange, getAccessToken, getSessionUserId } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 
 const NOTHING: EngagementSummary = { unreadCount: 0, badges: [], iosHomeBadgeCount: 0 }
 
@@ -22,11 +22,12 @@ function applyEngagementSummary(next: EngagementSummary): void {
 export async function fetchEngagementSummary(accessToken: string): Promise<void> {
   if (!accessToken) throw new Error('engagement_summary_missing_access_token')
   const userId = getSessionUserId()
-  const response = await fetch(apiUrl('/v1/engagement/summary'), {
-    headers: { Authorization: `Bearer ${accessToken}`, 'X-User-Timezone': deviceTimeZone() },
+  const { ok, status, json } = await callApi('/v1/engagement/summary', {
+    token: accessToken,
+    headers: { 'X-User-Timezone': deviceTimeZone() },
   })
-  if (!response.ok) throw new Error(`engagement_summary_http_${response.status}`)
-  const next = readEngagementSummary(await response.json())
+  if (!ok) throw new Error(`engagement_summary_http_${status}`)
+  const next = readEngagementSummary(json)
   if (getSessionUserId() === userId) applyEngagementSummary(next)
 }
 

@@ -1,10 +1,10 @@
 import { readonly, ref, shallowRef, type Ref } from 'vue'
 import type { FrontendCommand } from '@/core/gateway/command-router'
+import { trimmedText } from '@/platform/read-values'
 
 type Payload = Record<string, unknown>
 
 const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null)
-const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
 
 /** Counters of the short-post feed; a screen that sees one rise reads its part again. */
 const x = {
@@ -84,9 +84,9 @@ export function handleFriendcircleCommand({ commandType, payload = {} }: Fronten
 
 function noteCompanion(payload: Payload): void {
   const { entityType } = payload
-  const entityId = trimmed(payload.entityId)
-  const postId = trimmed(payload.postId)
-  const zhTranslation = trimmed(payload.zhTranslation)
+  const entityId = trimmedText(payload.entityId)
+  const postId = trimmedText(payload.postId)
+  const zhTranslation = trimmedText(payload.zhTranslation)
   if ((entityType !== 'post' && entityType !== 'comment') || !entityId || !postId || !zhTranslation) return
   circle.chineseCompanionUpdate.value = { entityType, entityId, postId, zhTranslation }
   circle.chineseCompanionVersion.value += 1
@@ -107,7 +107,7 @@ function noteEngagement(payload: Payload): void {
     cancelRefreshes(`unknown:${postId}`)
     scheduleRefreshes(`${kind}:${postId}`, Number(payload.languageGateRefreshAfterMs), publish)
   }
-  const toast = trimmed(payload.toast)
+  const toast = trimmedText(payload.toast)
   if (toast) window.__cw_toast?.(toast)
 }
 

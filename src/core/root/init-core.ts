@@ -15,7 +15,7 @@ import { bindGatewayStreamClient } from '@/core/gateway/stream-gateway'
 import { deviceTimeZone } from '@/core/profile/device-time-zone'
 import { getAccessToken, sessionUserId } from '@/core/session/access'
 import { getActingVirtualAccountId, getChagangTargetCharacterId } from '@/core/session/acting-identity'
-import { installIdentityFetchWrapper } from '@/core/session/identity-headers'
+import { installIdentityHeaders } from '@/core/session/identity-headers'
 import {
   configureMemorySync,
   memoryRemovedIds,
@@ -60,7 +60,7 @@ export function initCore(): void {
   startMemorySync(gateway)
 
   const signal = createSignalSubmitter(gateway)
-  installIdentityFetchWrapper()
+  installIdentityHeaders()
   const commandRouter = new FrontendCommandRouter(commandsOnceLoaded(gateway), new SessionStorageAdapter())
   const httpBase = apiOrigin()
   commandRouter.setReceiptHandler(createDeliveryReceipt(httpBase, getAccessToken))

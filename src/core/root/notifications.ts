@@ -4,6 +4,7 @@ import { markRead } from '@/core/engagement/notifications-api'
 import { dispatchUgcImageReviewReverted } from '@/core/notices/image-review-reverted'
 import { forgetOnUserChange, getAccessToken } from '@/core/session/access'
 import { getActingVirtualAccountId } from '@/core/session/acting-identity'
+import { activeChatConversationId, chatPageStack } from '@/shell/navigation/chat-page-stack'
 import { currentRoute } from '@/shell/navigation/route-stack'
 import { serviceInUse } from './app-services'
 import { refreshMe } from './session-lifecycle'
@@ -69,6 +70,8 @@ function judge(event: Fields): 'show' | 'drop' | 'read' {
   switch (target) {
     case 'wechat_chat':
       return route.appId === 'rerazozivuriv' ? 'drop' : 'show'
+    case 'character_moment':
+      return isTalkingWith(trimmedOf(params.characterId)) ? 'drop' : 'show'
     case 'corvaneletter_reader':
       return route.appId === 'corvaneletter' ? 'drop' : 'show'
     case 'friendcircle_character':
@@ -94,6 +97,15 @@ function judge(event: Fields): 'show' | 'drop' | 'read' {
     default:
       return 'show'
   }
+}
+
+/** Her news would lie over the chat and read like a message. */
+function isTalkingWith(characterId: string): boolean {
+  const chat = serviceInUse('chat')?.store.getState()
+  if (!characterId || !chat || currentRoute.value.appId !== 'rerazozivuriv') return false
+  const open = activeChatConversationId(chatPageStack.value, () => chat.activeConversationId)
+  const friend = chat.friendships.find(({ peerCharacterId }) => peerCharacterId === characterId)
+  return Boolean(open && friend && open.split(':').includes(friend.peerVirtualAccountId))
 }
 
 function judgeWish(event: Fields, draftId: string): 'show' | 'drop' | 'read' {

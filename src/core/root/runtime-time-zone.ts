@@ -1,5 +1,6 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiOrigin, apiUrl } from '@/platform/api-origin'
+import { apiOrigin } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import { applySessionInvalidFromClient } from './session-lifecycle'
 
 /** Tells the server where the user's clock stands, so that characters greet at the right hour. */
@@ -7,14 +8,11 @@ export async function syncRuntimeTimezone({ logoutOnUnauthorized = true } = {}):
   const token = getAccessToken()
   const timezone = Intl.DateTimeFormat().resolvedOptions().timeZone
   if (!token || !apiOrigin() || !timezone) return
-  const response = await fetch(apiUrl('/v1/user/runtime-context/timezone'), {
-    method: 'PUT',
-    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify({ timezone }),
-  })
-  if (response.status === 401) {
+  const call = { method: 'PUT', body: { timezone } } as const
+  const { ok, status } = await callApi('/v1/user/runtime-context/timezone', call)
+  if (status === 401) {
     if (logoutOnUnauthorized && getAccessToken() === token) applySessionInvalidFromClient()
     return
   }
-  if (!response.ok) throw new Error(`runtime_timezone_sync_failed:${response.status}`)
+  if (!ok) throw new Error(`runtime_timezone_sync_failed:${status}`)
 }

@@ -2,7 +2,12 @@ import { patchMe } from '@/core/profile/patch-me'
 import { getAccessToken, getSessionUserId } from '@/core/session/access'
 import { markGatewayFreshConnect } from '@/core/sync/quiet-gate'
 import { apiOrigin, clientSurface, gatewayWsUrl } from '@/platform/api-origin'
-import { fetchMeForSession, restoreYouthDisableGrace, type MeUser } from '@/platform/me-record'
+import {
+  fetchMeForSession,
+  hasJustHeardMe,
+  restoreYouthDisableGrace,
+  type MeUser,
+} from '@/platform/me-record'
 import { runWhenIdle } from '@/platform/when-idle'
 import { gatewayState } from './connection'
 import { fetchEngagementSummary } from './engagement'
@@ -70,7 +75,7 @@ async function followUp({ accessToken, userId }: ConnectParams): Promise<void> {
     if (user?.inferenceRoute !== 'cloud') throw new Error('native_official_inference_route_sync_failed')
   }
   refreshEngagementAfter('ws connect', accessToken)
-  void fetchMeForSession(apiOrigin(), accessToken, userId)
+  if (!hasJustHeardMe(userId)) void fetchMeForSession(apiOrigin(), accessToken, userId)
   runWhenIdle(refreshCharacterManifest)
 }
 

@@ -105,7 +105,7 @@ export function useWs() {
     connect: connectSession,
     disconnect: teardownGatewaySession,
     pauseGatewayConnection: () => core().gateway.disconnect(),
-    wake: () => core().gateway.wake(),
+    wake: () => core().gateway.hurry(),
   }
 }
 

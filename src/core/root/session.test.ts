@@ -11,6 +11,9 @@ import { syncRuntimeTimezone } from './runtime-time-zone'
 import { logoutCurrentSession, useWs } from './session-lifecycle'
 import { switchActiveMask } from './switch-active-mask'
 
+// What waits for an idle moment would run after the tests.
+vi.mock('@/platform/when-idle', () => ({ runWhenIdle: () => undefined }))
+
 const sockets: FakeSocket[] = []
 class PageSocket extends FakeSocket {
   constructor() {

@@ -1,9 +1,7 @@
 import { patchMe } from '@/core/profile/patch-me'
 import { getSessionUserId } from '@/core/session/access'
-import { getActingCharacterId } from '@/core/session/acting-identity'
 import { mergeMeUser, meUser, type MeUser } from '@/platform/me-record'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
-import { serviceInUse } from './app-services'
 import { chatService } from './chat-service'
 import { isRenderableFor, loadShell } from './shell-profile'
 
@@ -15,13 +13,11 @@ export async function switchActiveMask(
   options: { navigateHome?: boolean } = {},
 ): Promise<MeUser | null> {
   const userId = getSessionUserId()
-  const isChange = getActingCharacterId() !== characterId
   const takeBack = showMaskAtOnce(userId, {
     activeMaskCharacterId: characterId,
     activeMaskDisplayName: displayName || null,
     activeMaskAvatarUrl: avatarUrl || null,
   })
-  if (isChange) serviceInUse('tarvo')?.actions.clearMaskScoped()
   const user = await patchMe({ activeMaskCharacterId: characterId }).catch((error: unknown) => {
     takeBack()
     throw error

@@ -1,4 +1,5 @@
 import { toClientSurfaceHeader, type ClientSurface } from '@/platform/api-origin'
+import { callApi, type ApiAnswer, type ApiCall } from '@/platform/call-api'
 import {
   validateDockAppIds,
   validateScreenLayout,
@@ -22,29 +23,29 @@ export interface ShellProfilePatch {
   themePresetId?: string | null
 }
 
-function shellRequestHeaders({ accessToken, nativeAppVersion }: ShellRequest): Record<string, string> {
-  const version = nativeAppVersion.trim()
-  return { Authorization: `Bearer ${accessToken}`, ...(version && { 'x-native-app-version': version }) }
-}
-
 export class ShellProfileApi {
   constructor(private readonly httpBase: string) {}
 
-  private url({ maskId, surface }: ShellRequest, path: string): string {
-    const query = `surface=${toClientSurfaceHeader(surface)}`
-    return `${this.httpBase}/v1/characters/${encodeURIComponent(maskId)}/${path}?${query}`
+  private call(request: ShellRequest, path: string, call?: ApiCall): Promise<ApiAnswer> {
+    const { maskId, accessToken, surface, nativeAppVersion } = request
+    const version = nativeAppVersion.trim()
+    return callApi(`${this.httpBase}/v1/characters/${encodeURIComponent(maskId)}/${path}`, {
+      ...call,
+      token: accessToken,
+      query: { surface: toClientSurfaceHeader(surface) },
+      headers: version ? { 'x-native-app-version': version } : {},
+    })
   }
 
   async fetchShellData(request: ShellRequest): Promise<ShellData> {
-    const headers = shellRequestHeaders(request)
     const [apps, profile] = await Promise.all([
-      fetch(this.url(request, 'registered-apps'), { headers }),
-      fetch(this.url(request, 'shell/profile'), { headers }),
+      this.call(request, 'registered-apps'),
+      this.call(request, 'shell/profile'),
     ])
     if (!apps.ok) throw new Error(`fetch registered-apps failed: ${apps.status}`)
     if (!profile.ok) throw new Error(`fetch shell/profile failed: ${profile.status}`)
-    const { items } = (await apps.json()) as { items?: ShellAppEntry[] | null }
-    const received = (await profile.json()) as ShellProfile
+    const { items } = apps.fields as { items?: ShellAppEntry[] | null }
+    const received = profile.fields as unknown as ShellProfile
     const extras = received.extras ?? {}
     return {
       apps: items ?? [],
@@ -56,15 +57,9 @@ export class ShellProfileApi {
   }
 
   async patchShellProfile(request: ShellRequest, body: ShellProfilePatch): Promise<ShellProfile> {
-    const response = await fetch(this.url(request, 'shell/profile'), {
-      method: 'PATCH',
-      headers: { ...shellRequestHeaders(request), 'Content-Type': 'application/json' },
-      body: JSON.stringify(body),
-    })
-    if (!response.ok) {
-      throw new Error(`patchShellProfile failed: ${response.status} ${await response.text().catch(() => '')}`)
-    }
-    return (await response.json()) as ShellProfile
+    const answer = await this.call(request, 'shell/profile', { method: 'PATCH', body })
+    if (!answer.ok) throw new Error(`patchShellProfile failed: ${answer.status} ${answer.text}`)
+    return answer.json as ShellProfile
   }
 
   updateDockAppIds(request: ShellRequest, dockAppIds: string[]): Promise<ShellProfile> {

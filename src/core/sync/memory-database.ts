@@ -41,3 +41,9 @@ export async function commitMemoryPage(
   const mark = progress ? store.put(progress, progressKey(userId)) : store.delete(progressKey(userId))
   await Promise.all([...removals, ...writes, mark, transaction.done])
 }
+
+export async function eraseMemoriesOf(userId: string): Promise<void> {
+  const { store, done } = (await database()).transaction(STORE, 'readwrite')
+  const points = IDBKeyRange.bound(pointKey(userId, ''), pointKey(userId, '\uffff'))
+  await Promise.all([store.delete(progressKey(userId)), store.delete(points), done])
+}

@@ -1,3 +1,5 @@
+import { callApi } from '@/platform/call-api'
+import { listOf } from '@/platform/read-values'
 import { commitMemoryPage, readMemoryProgress } from './memory-database'
 import {
   nextMemorySyncProgress,
@@ -32,13 +34,12 @@ export async function fetchMemoryPage(
   token: string,
   { direction, progress }: MemoryPagePlan,
 ): Promise<MemoryPage> {
-  const response = await fetch(`${httpBase}/v1/sync/memory/changes?${pageQuery(direction, progress)}`, {
-    headers: { Authorization: `Bearer ${token}` },
-  })
-  if (!response.ok) throw new Error(`memory_sync_http_${response.status}`)
-  const { items, newest, oldest } = Object(await response.json()) as Record<string, unknown>
+  const path = `${httpBase}/v1/sync/memory/changes?${pageQuery(direction, progress)}`
+  const { ok, status, fields } = await callApi(path, { token })
+  if (!ok) throw new Error(`memory_sync_http_${status}`)
+  const { items, newest, oldest } = fields
   return {
-    items: Array.isArray(items) ? (items as MemoryPoint[]) : [],
+    items: listOf(items) as MemoryPoint[],
     newest: readCursor(newest),
     oldest: readCursor(oldest),
   }

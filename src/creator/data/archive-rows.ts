@@ -1,9 +1,9 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { trimmedTextOf } from '@/characters/data/characters-http'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
 import { normalizeGenderValue } from '@/characters/data/gender-options'
 import { formatNumberWithSuffix } from '@/characters/data/number-text'
 import { tagEntries } from '@/characters/data/tag-list'
+import { trimmedText } from '@/platform/read-values'
 import { BIRTH_FIELD_KEYS, unifiedFieldDefinition } from './archive-fields'
 import { parseBirthday } from './profile-dates'
 import { writerStageOfField } from './writer-fields'
@@ -63,7 +63,7 @@ export const birthFieldsOf = (fields: Fields): EditorTemplateField[] =>
 export function buildUnifiedArchiveRows(fields: Fields, profile: StructuredProfile): ArchiveRow[] {
   const rowOf = (key: string, kind: ArchiveRowKind, label?: string): ArchiveRow => {
     const field = unifiedFieldDefinition(fields, key)
-    const placeholder = trimmedTextOf(field.placeholder) || '可选'
+    const placeholder = trimmedText(field.placeholder) || '可选'
     return { key, kind, label: label ?? field.label, placeholder, required: false, field }
   }
   const hasTags = fields.some(({ key }) => key.trim() === 'personality_tags')
@@ -86,13 +86,13 @@ export function archiveRowValue(row: ArchiveRow, profile: StructuredProfile): st
   const value = profile[row.key]
   if (row.kind === 'birth') return formatBirthSummary(row.birthFields ?? [], profile)
   if (row.displayValue !== undefined) return row.displayValue
-  if (row.kind === 'gender') return normalizeGenderValue(trimmedTextOf(value))
+  if (row.kind === 'gender') return normalizeGenderValue(trimmedText(value))
   if (row.kind === 'occupation' || row.kind === 'tags') return splitTagText(value).join('、')
   if (row.kind === 'number') {
-    const suffix = trimmedTextOf(row.field.ui.editor?.suffix) || (row.key === 'height' ? 'cm' : '')
+    const suffix = trimmedText(row.field.ui.editor?.suffix) || (row.key === 'height' ? 'cm' : '')
     return formatNumberWithSuffix(value, suffix)
   }
-  return typeof value === 'number' && Number.isFinite(value) ? String(value) : trimmedTextOf(value)
+  return typeof value === 'number' && Number.isFinite(value) ? String(value) : trimmedText(value)
 }
 
 /** Age, birth year, birthday and sign in one line, as far as the fields are there. */
@@ -100,7 +100,7 @@ export function formatBirthSummary(birthFields: Fields, profile: StructuredProfi
   const textOf = (key: string) => {
     const value = profile[key]
     const isThere = birthFields.some((field) => field.key.trim() === key)
-    return isThere ? trimmedTextOf(typeof value === 'number' ? String(value) : value) : ''
+    return isThere ? trimmedText(typeof value === 'number' ? String(value) : value) : ''
   }
   const age = textOf('age')
   const year = textOf('birth_year')

@@ -1,11 +1,11 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { isJson, textOf, trimmedTextOf } from '@/characters/data/characters-http'
-import { failedResponse } from '@/characters/data/failed-response'
+import { failedAnswer } from '@/characters/data/failed-answer'
 import { ensureBondModeSupported } from '@/characters/life/data/bond-mode'
 import { assertCharacterProfileSavable } from '@/core/guard/save-guards'
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
-import { getOrCreateDeviceId, newClientId } from '@/platform/client-ids'
+import { callApi } from '@/platform/call-api'
+import { getOrCreateDeviceId } from '@/platform/client-ids'
+import { isDictionary, textOf, trimmedText } from '@/platform/read-values'
 
 export interface CreateCharacterBody {
   displayName: string
@@ -32,23 +32,16 @@ export interface CreatedCharacter {
 export async function createTuijianCharacter(body: CreateCharacterBody): Promise<CreatedCharacter> {
   assertCharacterProfileSavable(body)
   const cultivationType = await ensureBondModeSupported(body.cultivationType)
-  const token = getAccessToken()
-  if (!token) throw new Error('未登录：缺少 accessToken')
-  const response = await fetch(apiUrl('/v1/tuijian/characters'), {
+  if (!getAccessToken()) throw new Error('未登录：缺少 accessToken')
+  const answer = await callApi('/v1/tuijian/characters', {
     method: 'POST',
-    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify({
-      ...body,
-      cultivationType,
-      deviceId: getOrCreateDeviceId(),
-      clientEventId: body.clientEventId || newClientId(),
-    }),
+    body: { ...body, cultivationType, deviceId: getOrCreateDeviceId() },
+    once: !body.clientEventId,
   })
-  if (!response.ok) throw Object.assign(await failedResponse(response), { status: response.status })
-  const answer: unknown = await response.json()
-  const { character, conversationLocalId } = isJson(answer) ? answer : {}
+  if (!answer.ok) throw failedAnswer(answer)
+  const { character, conversationLocalId } = answer.fields
   return {
-    characterId: isJson(character) ? trimmedTextOf(character.id) : '',
+    characterId: isDictionary(character) ? trimmedText(character.id) : '',
     conversationLocalId: textOf(conversationLocalId),
   }
 }

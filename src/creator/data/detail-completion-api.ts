@@ -1,5 +1,5 @@
-import { isJson, isWholeNumber, listOf, textOf } from '@/characters/data/characters-http'
 import { signedInRequest } from '@/characters/data/signed-in-request'
+import { isDictionary, isWholeNumber, listOf, textOf } from '@/platform/read-values'
 
 /** What the server writes into a character's long description. */
 export interface WriterDetailCompletion {
@@ -11,7 +11,7 @@ export interface WriterDetailCompletion {
 
 export async function fetchWriterDetailQuote(): Promise<{ amount: number; free: boolean }> {
   const answer = await signedInRequest('/v1/tuijian/writer-detail-completion/quote')
-  const { amount, free } = isJson(answer) ? answer : {}
+  const { amount, free } = isDictionary(answer) ? answer : {}
   if (!isWholeNumber(amount)) throw new Error('writer_detail_quote_invalid')
   return { amount, free: free === true }
 }
@@ -19,11 +19,11 @@ export async function fetchWriterDetailQuote(): Promise<{ amount: number; free: 
 export async function fetchWriterDetailCompletion(completionId: string): Promise<WriterDetailCompletion> {
   const path = `/v1/tuijian/writer-detail-completions/${encodeURIComponent(completionId)}`
   const answer = await signedInRequest(path)
-  const completion = isJson(answer) && isJson(answer.completion) ? answer.completion : {}
+  const completion = isDictionary(answer) && isDictionary(answer.completion) ? answer.completion : {}
   const [publicId, status] = [textOf(completion.publicId), textOf(completion.status)]
   if (!publicId || !status) throw new Error('writer_detail_completion_invalid')
   const blocks = listOf(completion.blocks)
-    .filter(isJson)
+    .filter(isDictionary)
     .map(({ key, title, content }) => ({ key: textOf(key), title: textOf(title), content: textOf(content) }))
   return { publicId, status, blocks }
 }

@@ -1,4 +1,4 @@
-import { isJson, listOf, textOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, textOf, trimmedText } from '@/platform/read-values'
 import {
   wholeFromZero,
   type DetailedSettingCatalog,
@@ -44,20 +44,20 @@ export function normalizeDetailedBlocks(
 ): DetailedSettingBlock[] {
   const blocks: DetailedSettingBlock[] = []
   listOf(raw).forEach((stored, at) => {
-    if (!isJson(stored)) return
-    const storedKey = trimmedTextOf(stored.definitionKey)
+    if (!isDictionary(stored)) return
+    const storedKey = trimmedText(stored.definitionKey)
     const definition =
       catalog.find(({ key }) => key === RENAMED[storedKey]) ?? catalog.find(({ key }) => key === storedKey)
     const isCustom = !definition || definition.mode === 'custom'
     if (!isCustom && hasBlockOf(blocks, definition.key)) return
 
-    const id = trimmedTextOf(stored.id) || (isCustom ? '' : blockFromDefinition(definition).id)
+    const id = trimmedText(stored.id) || (isCustom ? '' : blockFromDefinition(definition).id)
     const isFree = id && !blocks.some((block) => block.id === id)
     const { splitDecision } = stored
     blocks.push({
       id: isFree ? id : newCustomBlockId(),
       definitionKey: definition?.key ?? null,
-      title: trimmedTextOf(stored.title) || (isCustom ? '' : definition.title),
+      title: trimmedText(stored.title) || (isCustom ? '' : definition.title),
       content: textOf(stored.content),
       order: wholeFromZero(stored.order) ?? definition?.order ?? 100 + at,
       ...((splitDecision === 'keep' || splitDecision === 'split') && { splitDecision }),

@@ -1,4 +1,4 @@
-import { isJson, listOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, trimmedText } from '@/platform/read-values'
 import { DEFAULT_DETAILED_SETTING_CATALOG } from './default-detailed-settings'
 
 const MODES = ['always', 'optional', 'custom'] as const
@@ -59,20 +59,20 @@ function readCatalog(list: readonly unknown[]): DetailedSettingDefinition[] {
 }
 
 function readDefinition(raw: unknown, before: number): DetailedSettingDefinition | null {
-  if (!isJson(raw)) return null
-  const key = trimmedTextOf(raw.key)
-  const title = trimmedTextOf(raw.title)
+  if (!isDictionary(raw)) return null
+  const key = trimmedText(raw.key)
+  const title = trimmedText(raw.title)
   const mode = MODES.find((each) => each === raw.mode)
   if (!key || !title || !mode) return null
   const maxLength = wholeFromOne(raw.maxLength)
   const maxCount = mode === 'custom' ? wholeFromOne(raw.maxCount) : undefined
-  const names = listOf(raw.aliases).map(trimmedTextOf)
+  const names = listOf(raw.aliases).map(trimmedText)
   const aliases = [...new Set(names)].filter((alias) => alias && alias !== title)
   return {
     key,
     title,
     mode,
-    placeholder: trimmedTextOf(raw.placeholder),
+    placeholder: trimmedText(raw.placeholder),
     order: wholeFromZero(raw.order) ?? 10 * before + 10,
     removable: booleanOr(raw.removable, mode !== 'always'),
     titleEditable: booleanOr(raw.titleEditable, mode === 'custom'),

@@ -1,5 +1,5 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { listOf } from '@/characters/data/characters-http'
+import { listOf } from '@/platform/read-values'
 import { profileText } from './profile-text'
 
 /** What a phase of the older creation still lacks. */

@@ -1,4 +1,4 @@
-import { isJson, listOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, trimmedText } from '@/platform/read-values'
 import { LocalStorageAdapter, type KeyValueStorage } from '@/platform/storage'
 
 /** A text of the user's own, kept to be chosen again. */
@@ -22,11 +22,11 @@ const keyOf = (userId: string, characterId: string): string =>
   `writer_personality_drafts_v1:${encodeURIComponent(userId)}:${encodeURIComponent(characterId)}`
 
 export function normalizePersonalityDrafts(value: unknown): PersonalityDrafts {
-  const given = isJson(value) ? value : {}
+  const given = isDictionary(value) ? value : {}
   const byId = new Map<string, CustomEntry>()
   for (const each of listOf(given.entries)) {
-    const id = isJson(each) ? trimmedTextOf(each.id) : ''
-    const text = isJson(each) ? trimmedTextOf(each.text) : ''
+    const id = isDictionary(each) ? trimmedText(each.id) : ''
+    const text = isDictionary(each) ? trimmedText(each.text) : ''
     if (id && text && !byId.has(id)) byId.set(id, { id, text })
   }
   if (!byId.size) return EMPTY_PERSONALITY_DRAFTS

@@ -1,5 +1,5 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { textOf } from '@/characters/data/characters-http'
+import { textOf } from '@/platform/read-values'
 import { DETAILED_BLOCKS_KEY, normalizeDetailedBlocks } from './detailed-blocks'
 import { fillPronoun, type DetailedSettingCatalog } from './detailed-setting-catalog'
 

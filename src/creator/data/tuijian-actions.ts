@@ -18,11 +18,12 @@ export class TuijianActions {
     return this.ask('wish_character_draft_request', wish, clientEventId)
   }
 
-  createWriterDetailCompletion(snapshot: object, clientEventId: string): Promise<SignalAck> {
+  createWriterDetailCompletion(snapshot: object, clientEventId?: string): Promise<SignalAck> {
     return this.ask('writer_detail_completion_request', snapshot, clientEventId)
   }
 
-  private ask(kind: string, payload: object, clientEventId: string): Promise<SignalAck> {
-    return this.signal.submit('tuijian', `tuijian.${kind}`, payload, clientEventId, { mode: 'resilient' })
+  private ask(kind: string, payload: object, clientEventId?: string): Promise<SignalAck> {
+    const options = { mode: 'resilient', once: true } as const
+    return this.signal.submit('tuijian', `tuijian.${kind}`, payload, clientEventId, options)
   }
 }

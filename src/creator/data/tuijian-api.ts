@@ -1,11 +1,9 @@
-import { isJson, listOf, textOf } from '@/characters/data/characters-http'
 import { signedInRequest } from '@/characters/data/signed-in-request'
-import { getOrCreateDeviceId, newClientId } from '@/platform/client-ids'
+import { getOrCreateDeviceId } from '@/platform/client-ids'
+import { fieldsOf, listOf, textOf } from '@/platform/read-values'
 import type { TuijianItem } from './tuijian-item'
 
 const PAGE = 30
-
-const fieldsOf = (answer: unknown) => (isJson(answer) ? answer : {})
 
 export async function fetchTuijianTemplates(): Promise<TuijianItem[]> {
   return listOf(fieldsOf(await signedInRequest('/v1/tuijian/templates')).items) as TuijianItem[]
@@ -26,8 +24,8 @@ export async function addTemplateFriend(
   templateId: string,
 ): Promise<{ conversationLocalId: string; characterId: string }> {
   const path = `/v1/tuijian/templates/${encodeURIComponent(templateId)}/add-friend`
-  const body = { deviceId: getOrCreateDeviceId(), clientEventId: newClientId() }
-  const answer = fieldsOf(await signedInRequest(path, 'POST', body))
+  const body = { deviceId: getOrCreateDeviceId() }
+  const answer = fieldsOf(await signedInRequest(path, 'POST', body, { once: true }))
   return {
     conversationLocalId: textOf(answer.conversationLocalId),
     characterId: textOf(answer.characterId),

@@ -1,7 +1,7 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { trimmedTextOf } from '@/characters/data/characters-http'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
 import { splitTagList } from '@/characters/data/tag-list'
+import { trimmedText } from '@/platform/read-values'
 import { combinedHobbyValues, splitTagText } from './archive-rows'
 
 export const PERSONALITY_NOTE_KEY = 'personality_note'
@@ -18,7 +18,7 @@ const UNIFIED_MERGE_KEYS = [
 ] as const
 
 const isBlank = (value: unknown): boolean =>
-  Array.isArray(value) ? !splitTagText(value).length : !trimmedTextOf(value)
+  Array.isArray(value) ? !splitTagText(value).length : !trimmedText(value)
 
 interface ArchiveMerge {
   /** As stored before the edit. */
@@ -48,7 +48,7 @@ export function mergeUnifiedArchiveProfile({
     else merged[key] = current[key]
   }
 
-  const textIn = (profile: StructuredProfile, key: string) => trimmedTextOf(profile[key])
+  const textIn = (profile: StructuredProfile, key: string) => trimmedText(profile[key])
   const hasNote = [original, current].some((profile) => textIn(profile, PERSONALITY_NOTE_KEY))
   if (!hasNote && textIn(original, 'personality') === textIn(current, 'personality')) restore('personality')
   else merged.personality = textIn(templateProfile, 'personality') || textIn(current, 'personality')
@@ -92,7 +92,7 @@ export function removeHobbyValue(profile: StructuredProfile, hobby: string): Str
   const patch: StructuredProfile = {}
   for (const key of ['hobbies', 'habit_tags']) {
     const given = profile[key]
-    const tags = Array.isArray(given) ? given.map(trimmedTextOf).filter(Boolean) : splitTagText(given)
+    const tags = Array.isArray(given) ? given.map(trimmedText).filter(Boolean) : splitTagText(given)
     if (value && tags.includes(value)) patch[key] = tags.filter((tag) => tag !== value)
   }
   return Object.keys(patch).length ? patch : null

@@ -1,6 +1,6 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { trimmedTextOf } from '@/characters/data/characters-http'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
+import { trimmedText } from '@/platform/read-values'
 import type { SplitDecision } from './detailed-blocks'
 
 /** Of the profile: whether a long description with headings was to become several blocks. */
@@ -21,7 +21,7 @@ export function writerStageOfField({ key, ui }: EditorTemplateField): number {
 }
 
 export const writerTitleOfField = (field: EditorTemplateField, fallback = ''): string =>
-  trimmedTextOf(field.ui.writerTitle) || field.label.trim() || fallback
+  trimmedText(field.ui.writerTitle) || field.label.trim() || fallback
 
 export function profileSplitDecision(profile: StructuredProfile): SplitDecision | '' {
   const decision = profile[DETAILED_SPLIT_KEY]
@@ -33,8 +33,8 @@ export function speakingStyleFieldKey(
   profile: StructuredProfile,
 ): 'speaking_style' | 'expression_style' | '' {
   const keys = ['speaking_style', 'expression_style'] as const
-  return keys.find((key) => trimmedTextOf(profile[key])) ?? keys.find((key) => key in profile) ?? ''
+  return keys.find((key) => trimmedText(profile[key])) ?? keys.find((key) => key in profile) ?? ''
 }
 
 export const joinSpeakingStyleTexts = (profile: StructuredProfile): string =>
-  [profile.expression_style, profile.speaking_style].map(trimmedTextOf).filter(Boolean).join('\n')
+  [profile.expression_style, profile.speaking_style].map(trimmedText).filter(Boolean).join('\n')

@@ -1,6 +1,6 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { isJson, listOf } from '@/characters/data/characters-http'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
+import { isDictionary, listOf } from '@/platform/read-values'
 import { DETAILED_BLOCKS_KEY } from './detailed-blocks'
 import { detailedDefinitionTitle, type DetailedSettingCatalog } from './detailed-setting-catalog'
 import { profileText } from './profile-text'
@@ -35,7 +35,7 @@ function isPresent({ key, inputType }: EditorTemplateField, profile: StructuredP
 }
 
 function missingDefinition(catalog: DetailedSettingCatalog, profile: StructuredProfile) {
-  const blocks = listOf(profile[DETAILED_BLOCKS_KEY]).filter(isJson)
+  const blocks = listOf(profile[DETAILED_BLOCKS_KEY]).filter(isDictionary)
   const isBlank = (key: string) =>
     !isFilled(blocks.find(({ definitionKey }) => definitionKey === key)?.content)
   return catalog.find(({ required, key }) => required && isBlank(key))

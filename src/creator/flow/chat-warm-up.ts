@@ -4,14 +4,16 @@ import { enterChatAtSavedTail } from '@/core/root/enter-chat-at-saved-tail'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useWechat } from '@/core/root/use-wechat'
 import { getActingCharacterId, getActingVirtualAccountId } from '@/core/session/acting-identity'
+import { forgetWith } from '@/core/session/forgetting'
 import { isLazyPage, resolveAppPage } from '@/shell/navigation/app-registry'
 import { CHAT_APP_ID, CHAT_LAYOUT_PAGE } from '@/shell/navigation/route-entry'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 
 const IMAGE_VALUE = 'image:'
 
-/** By the character as whom the user acts; for as long as the app runs. */
+/** By the character as whom the user acts. */
 const warmUps = new Map<string, Promise<void>>()
+forgetWith('user', () => warmUps.clear())
 
 async function loadChatPage(): Promise<void> {
   const page = resolveAppPage(CHAT_APP_ID, CHAT_LAYOUT_PAGE)

@@ -1,5 +1,5 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { listOf } from '@/characters/data/characters-http'
+import { listOf } from '@/platform/read-values'
 import { joinUniqueLines } from '../data/profile-text'
 import type { PortraitDraft } from '../stages/portrait/portrait-draft'
 import type { CreateFlowState } from './create-flow-state'

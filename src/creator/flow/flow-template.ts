@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import type { EditorTemplate } from '@/characters/data/editor-template'
 import { useCharacterEditorTemplates } from '@/characters/data/use-character-editor-templates'
+import { errorSentence } from '@/core/error-sentence'
 import { numberFieldBounds, writerDefaultValue } from '../data/field-settings'
 import { TUIJIAN_V2_TEMPLATE_KEY } from '../data/profile-dates'
 import type { FlowValues } from './flow-values'
@@ -42,7 +43,7 @@ export function createTemplateLoader(
       if (applyEmptyDefaults) fillEmpty(template)
       values.template.value = template
     } catch (error) {
-      if (mine === sequence) errorMsg.value = error instanceof Error ? error.message : String(error)
+      if (mine === sequence) errorMsg.value = errorSentence(error)
     } finally {
       if (mine === sequence) {
         loading.value = false

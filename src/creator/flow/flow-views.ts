@@ -1,9 +1,9 @@
 import { computed, type Ref } from 'vue'
-import { listOf } from '@/characters/data/characters-http'
 import { genderFieldOptions } from '@/characters/data/gender-options'
 import { picksFromPersonalityText } from '@/characters/data/personality-presets'
 import { LONG_TEXT_MAX_LENGTH, ROLE_SUMMARY_NPC_DEFAULT } from '@/characters/data/profile-limits'
 import { MAX_TAGS, splitTagList } from '@/characters/data/tag-list'
+import { listOf } from '@/platform/read-values'
 import { numberFieldBounds } from '../data/field-settings'
 import {
   countCompletedBasics,

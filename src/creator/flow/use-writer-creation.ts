@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { isPresetPersonalityText } from '@/characters/data/personality-presets'
 import { isBondModeUpdateRequired } from '@/characters/life/data/bond-mode'
+import { errorSentence } from '@/core/error-sentence'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
 import { bumpCharacterListRefresh } from '../data/character-list-refresh'
 import type { DetailedSettingCatalog } from '../data/detailed-setting-catalog'
@@ -109,7 +110,7 @@ export function useWriterCreation({ rp, portrait, bond, draft, onBlockedWords }:
     } catch (error) {
       if (isSensitiveSaveError(error)) onBlockedWords()
       else if (!isBondModeUpdateRequired(error)) {
-        rp.toast((error instanceof Error && error.message) || '创建失败，请重试')
+        rp.toast(errorSentence(error, '创建失败，请重试'))
       }
       return ''
     } finally {

@@ -1,5 +1,5 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { isJson, textOf } from '@/characters/data/characters-http'
+import { isDictionary, textOf } from '@/platform/read-values'
 import type { KeyValueStorage } from '@/platform/storage'
 import { normalizePersonalityDrafts, type PersonalityDrafts } from '../data/personality-drafts'
 import type { CharacterCreateResult, PendingPersonalityDrafts } from '../use-tuijian-character-submit'
@@ -36,8 +36,9 @@ export function normalizeDraftScalar(value: unknown): string {
 }
 
 export function normalizePendingHandoff(value: unknown, userId: string): PendingHandoff | undefined {
-  const pending = isJson(value) ? value.pendingPersonalityDrafts : null
-  if (!isJson(value) || !isJson(pending) || !userId || pending.ownerUserId !== userId) return undefined
+  const pending = isDictionary(value) ? value.pendingPersonalityDrafts : null
+  if (!isDictionary(value) || !isDictionary(pending) || !userId || pending.ownerUserId !== userId)
+    return undefined
   const drafts = normalizePersonalityDrafts(pending.drafts)
   const isOfAccount = pending.accountLibrary === true
   if (!drafts.entries.length && !isOfAccount) return undefined
@@ -58,7 +59,7 @@ export function readWriterCreateDraft(storage: KeyValueStorage, userId: string):
   } catch {
     return null
   }
-  if (!isJson(stored) || !isJson(stored.profile)) return null
+  if (!isDictionary(stored) || !isDictionary(stored.profile)) return null
   const personalityDrafts = normalizePersonalityDrafts(stored.personalityDrafts)
   const pendingHandoff = normalizePendingHandoff(stored.pendingHandoff, userId)
   return {

@@ -1,16 +1,16 @@
-import { isJson, listOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, trimmedText } from '@/platform/read-values'
 
 type Json = Record<string, unknown>
 
 const textOrNumber = (value: unknown): string =>
-  typeof value === 'number' && Number.isFinite(value) ? String(value) : trimmedTextOf(value)
+  typeof value === 'number' && Number.isFinite(value) ? String(value) : trimmedText(value)
 const joined = (parts: readonly string[], separator: string): string => parts.filter(Boolean).join(separator)
 
 /** A character card of any program, as the labelled text that people paste. */
 export function characterCardToText(card: Json): string {
-  const fields = isJson(card.data) ? card.data : card
-  const extensions = isJson(fields.extensions) ? fields.extensions : {}
-  const textOf = (key: string) => trimmedTextOf(fields[key])
+  const fields = isDictionary(card.data) ? card.data : card
+  const extensions = isDictionary(fields.extensions) ? fields.extensions : {}
+  const textOf = (key: string) => trimmedText(fields[key])
   const birthday = textOrNumber(fields.birthday) || textOrNumber(fields.birth_date)
   const birthYear = textOrNumber(fields.birth_year) || textOrNumber(fields.birthyear)
   const labelled = {
@@ -32,17 +32,17 @@ export function characterCardToText(card: Json): string {
 
 /** The book of a world: its entries one after the other, each under its title. */
 export function characterBookToText(book: unknown): string {
-  if (!isJson(book)) return trimmedTextOf(book)
+  if (!isDictionary(book)) return trimmedText(book)
   if (!Array.isArray(book.entries)) return ''
-  const name = trimmedTextOf(book.name)
+  const name = trimmedText(book.name)
   return joined([name && `书名：${name}`, ...book.entries.map(entryToText)], '\n\n')
 }
 
 function entryToText(entry: unknown, index: number): string {
-  const content = isJson(entry) ? trimmedTextOf(entry.content) : ''
-  if (!isJson(entry) || !content) return ''
-  const keys = joined(listOf(entry.keys).map(trimmedTextOf), '、')
-  const title = trimmedTextOf(entry.name) || keys || `条目 ${index + 1}`
+  const content = isDictionary(entry) ? trimmedText(entry.content) : ''
+  if (!isDictionary(entry) || !content) return ''
+  const keys = joined(listOf(entry.keys).map(trimmedText), '、')
+  const title = trimmedText(entry.name) || keys || `条目 ${index + 1}`
   const words = keys && keys !== title ? `（${keys}）` : ''
   return `◆ ${title}${words}${entry.enabled === false ? '（停用）' : ''}\n${content}`
 }

@@ -1,6 +1,6 @@
-import { isJson, listOf, textOf, trimmedTextOf } from '@/characters/data/characters-http'
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi, type ApiCall } from '@/platform/call-api'
+import { isDictionary, listOf, textOf, trimmedText } from '@/platform/read-values'
 
 /** One archived conversation. Any other status means that nobody has imported it yet. */
 export interface ImportSession {
@@ -43,31 +43,28 @@ export class ImportFailure extends Error {
 export const importFailureText = (error: unknown, fallback: string): string =>
   (error instanceof ImportFailure && error.message) || fallback
 
-async function request(path: string, method = 'POST', body?: object): Promise<Record<string, unknown>> {
-  const token = getAccessToken()
-  if (!token) throw new ImportFailure('请先登录')
-  const response = await fetch(apiUrl(`${BASE}/${path}`), {
-    method,
-    headers: { Authorization: `Bearer ${token}`, ...(body && { 'Content-Type': 'application/json' }) },
-    ...(body && { body: JSON.stringify(body) }),
-  }).catch(() => null)
-  const answer: unknown = await response?.json().catch(() => null)
-  const fields = isJson(answer) ? answer : {}
-  if (!response?.ok) throw new ImportFailure(TEXTS.get(textOf(fields.error)))
-  return fields
+async function request(
+  path: string,
+  method: ApiCall['method'] = 'POST',
+  body?: object,
+): Promise<Record<string, unknown>> {
+  if (!getAccessToken()) throw new ImportFailure('请先登录')
+  const answer = await callApi(`${BASE}/${path}`, { method, body }).catch(() => null)
+  if (!answer?.ok) throw new ImportFailure(TEXTS.get(textOf(answer?.fields.error)))
+  return answer.fields
 }
 
 const countOf = (value: unknown): number => (Number(value) > 0 ? Number(value) : 0)
 
 function readStatus(answer: Record<string, unknown>): MoveStatus {
   return {
-    conversationLocalId: trimmedTextOf(answer.conversationLocalId),
-    characterName: trimmedTextOf(answer.characterName),
+    conversationLocalId: trimmedText(answer.conversationLocalId),
+    characterName: trimmedText(answer.characterName),
     sessions: listOf(answer.sessions)
-      .filter(isJson)
+      .filter(isDictionary)
       .map((session) => ({
         id: textOf(session.id),
-        title: trimmedTextOf(session.title),
+        title: trimmedText(session.title),
         status: textOf(session.status),
         messageCount: countOf(session.messageCount),
         writtenCount: countOf(session.writtenCount),
@@ -93,5 +90,5 @@ export async function startSessionImport(pairId: string, sessionId: string): Pro
 /** The name as the server has taken it. */
 export async function saveMovedName(pairId: string, displayName: string): Promise<string> {
   const { characterName } = await request(`${pairPath(pairId)}/name`, 'POST', { displayName })
-  return trimmedTextOf(characterName) || displayName
+  return trimmedText(characterName) || displayName
 }

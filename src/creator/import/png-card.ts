@@ -1,4 +1,4 @@
-import { isJson } from '@/characters/data/characters-http'
+import { isDictionary } from '@/platform/read-values'
 
 type Json = Record<string, unknown>
 
@@ -42,7 +42,7 @@ const readPayload = (text: string): Json | null => parseObject(text) ?? parseObj
 export function parseObject(text: string): Json | null {
   try {
     const value: unknown = JSON.parse(text.trim())
-    return isJson(value) ? value : null
+    return isDictionary(value) ? value : null
   } catch {
     return null
   }

@@ -1,6 +1,6 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { isJson, listOf, textOf, trimmedTextOf } from '@/characters/data/characters-http'
 import { signedInRequest } from '@/characters/data/signed-in-request'
+import { isDictionary, listOf, textOf, trimmedText } from '@/platform/read-values'
 
 const CODE_MAX_LENGTH = 32
 
@@ -31,18 +31,18 @@ export async function fetchShareCodeCard(typed: string): Promise<ShareCodeCard> 
       throw isUnknown ? new Error('角色卡不存在') : error
     },
   )
-  return readCard(isJson(answer) ? answer : {})
+  return readCard(isDictionary(answer) ? answer : {})
 }
 
 function readCard(card: Record<string, unknown>): ShareCodeCard {
   const { structuredProfile: profile } = card
   return {
-    code: trimmedTextOf(card.code),
-    editorTemplateKey: trimmedTextOf(card.editorTemplateKey),
-    structuredProfile: isJson(profile) ? profile : null,
+    code: trimmedText(card.code),
+    editorTemplateKey: trimmedText(card.editorTemplateKey),
+    structuredProfile: isDictionary(profile) ? profile : null,
     displayName: textOf(card.displayName),
-    ttsVoiceId: trimmedTextOf(card.ttsVoiceId) || null,
-    avatarUrl: trimmedTextOf(card.avatarUrl),
+    ttsVoiceId: trimmedText(card.ttsVoiceId) || null,
+    avatarUrl: trimmedText(card.avatarUrl),
     photoUrl: firstPhotoUrl(card.referencePhotos),
   }
 }
@@ -50,7 +50,7 @@ function readCard(card: Record<string, unknown>): ShareCodeCard {
 function firstPhotoUrl(photos: unknown): string {
   const orderOf = ({ sortOrder }: Record<string, unknown>) => Number(sortOrder) || 0
   const sorted = listOf(photos)
-    .filter(isJson)
+    .filter(isDictionary)
     .sort((a, b) => orderOf(a) - orderOf(b))
-  return sorted.map(({ url }) => trimmedTextOf(url)).find(Boolean) ?? ''
+  return sorted.map(({ url }) => trimmedText(url)).find(Boolean) ?? ''
 }

@@ -2,6 +2,7 @@ import { onBeforeUnmount, ref, useTemplateRef, type Ref } from 'vue'
 import { CHAT_APP_ID } from '@/apps/chat/data/chat-state'
 import type { StructuredProfile } from '@/characters/data/character'
 import { ROLE_SUMMARY_NPC_DEFAULT } from '@/characters/data/profile-limits'
+import { errorSentence } from '@/core/error-sentence'
 import { enterChatAtSavedTail } from '@/core/root/enter-chat-at-saved-tail'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { normalizePickedImage } from '@/ui/media/normalize-picked-image'
@@ -18,8 +19,6 @@ import { fetchShareCodeCard } from './share-code-card'
 const CARD_PICTURE = { maxEdge: 1024, targetBytes: 2 * 1024 * 1024 }
 const CARD_REFUSED = '这张角色卡不能导入'
 const CHAT_FAILED = '暂时无法打开聊天'
-
-const messageOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback
 
 /** Brings characters from elsewhere to the page on which they are confirmed. */
 export function useWishImport(view: Ref<WishPageView>, confirm: ReturnType<typeof useWishConfirm>) {
@@ -118,7 +117,7 @@ export function useWishImport(view: Ref<WishPageView>, confirm: ReturnType<typeo
       await enterChatAtSavedTail(conversationLocalId)
       if (!isGone) navigate(CHAT_APP_ID, 'ChatRoom', { conversationLocalId })
     } catch (error) {
-      showCwGlobalToast(messageOf(error, CHAT_FAILED))
+      showCwGlobalToast(errorSentence(error, CHAT_FAILED))
     } finally {
       isOpeningChat = false
     }
@@ -131,11 +130,11 @@ export function useWishImport(view: Ref<WishPageView>, confirm: ReturnType<typeo
     splitPrompt,
     openChat,
     setCardImage: (file: File | null): void => void (cardImage = file),
-    submitText: () => run(importText, (error) => showCwGlobalToast(messageOf(error, '创建模板不可用'))),
+    submitText: () => run(importText, (error) => showCwGlobalToast(errorSentence(error, '创建模板不可用'))),
     submitCode: (code: string) =>
       run(
         () => importCard(code),
-        (error) => importView.value?.failShare(messageOf(error, '角色卡不存在')),
+        (error) => importView.value?.failShare(errorSentence(error, '角色卡不存在')),
       ),
     /** False lets the page close. */
     back(): boolean {

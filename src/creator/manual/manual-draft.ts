@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { StructuredProfile } from '@/characters/data/character'
-import { isJson, listOf, textOf, trimmedTextOf } from '@/characters/data/characters-http'
 import type { UploadedMedia } from '@/characters/data/characters-api'
+import { isDictionary, listOf, textOf, trimmedText } from '@/platform/read-values'
 import { SessionStorageAdapter } from '@/platform/storage'
 
 export interface ManualCreateDraft {
@@ -37,8 +37,8 @@ function ignoringFailure<Answer>(work: () => Answer): Answer | null {
 
 function readPhotos(stored: unknown): UploadedMedia[] {
   const photos = listOf(stored).flatMap((each) => {
-    const [objectKey, url] = isJson(each)
-      ? [trimmedTextOf(each.objectKey), trimmedTextOf(each.url)]
+    const [objectKey, url] = isDictionary(each)
+      ? [trimmedText(each.objectKey), trimmedText(each.url)]
       : ['', '']
     return objectKey && url ? [{ objectKey, url }] : []
   })
@@ -47,11 +47,11 @@ function readPhotos(stored: unknown): UploadedMedia[] {
 
 export function readManualDraft(userId: string): ManualCreateDraft | null {
   const stored = ignoringFailure((): unknown => JSON.parse(storage.getItem(keyOf(userId)) ?? 'null'))
-  if (!isJson(stored)) return null
+  if (!isDictionary(stored)) return null
   return {
     displayName: textOf(stored.displayName),
-    structuredProfile: isJson(stored.structuredProfile) ? { ...stored.structuredProfile } : {},
-    ttsVoiceId: trimmedTextOf(stored.ttsVoiceId) || null,
+    structuredProfile: isDictionary(stored.structuredProfile) ? { ...stored.structuredProfile } : {},
+    ttsVoiceId: trimmedText(stored.ttsVoiceId) || null,
     cultivationType: stored.cultivationType === 'cultivate' ? 'cultivate' : null,
     referencePhotos: readPhotos(stored.referencePhotos),
     updatedAt: Number.isFinite(stored.updatedAt) ? Number(stored.updatedAt) : Date.now(),

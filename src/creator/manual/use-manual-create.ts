@@ -15,6 +15,7 @@ import {
   saveReferencePhotosAfterCreate,
 } from '@/characters/photos/save-after-create'
 import { useReferencePhotoDraft } from '@/characters/photos/use-reference-photo-draft'
+import { errorSentence } from '@/core/error-sentence'
 import { sanitizeCharacterProfileText } from '@/core/guard/sanitizers'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
@@ -33,9 +34,8 @@ const TEMPLATE_KEY = 'ca_tuijian'
 export const ROLE_SUMMARY_MAX = 10_000
 const NAME = 'displayName'
 
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 const saveErrorText = (error: unknown): string =>
-  editorSaveErrorText(messageOf(error), { roleSummaryMaxLength: ROLE_SUMMARY_MAX })
+  editorSaveErrorText(errorSentence(error), { roleSummaryMaxLength: ROLE_SUMMARY_MAX })
 
 interface PageParts {
   scrollToField: (key: string) => void
@@ -86,7 +86,7 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
     try {
       template.value = await loadTemplateByKey(TEMPLATE_KEY)
     } catch (error) {
-      message.value = messageOf(error)
+      message.value = errorSentence(error)
     } finally {
       templateLoading.value = false
     }
@@ -219,7 +219,7 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
     try {
       openWechatConversationAfterLeaving(conversationLocalId)
     } catch (error) {
-      message.value = `角色已创建，但打开聊天会话失败：${messageOf(error)}`
+      message.value = `角色已创建，但打开聊天会话失败：${errorSentence(error)}`
     }
   }
 

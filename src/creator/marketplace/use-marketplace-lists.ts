@@ -1,6 +1,7 @@
 import { onBeforeUnmount, reactive, ref, watch } from 'vue'
 import type { EditorTemplate } from '@/characters/data/editor-template'
 import { useCharacterEditorTemplates } from '@/characters/data/use-character-editor-templates'
+import { errorSentence } from '@/core/error-sentence'
 import { UGC_IMAGE_REVIEW_REVERTED_EVENT } from '@/core/notices/image-review-reverted'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { characterListRefreshCounter } from '../data/character-list-refresh'
@@ -8,8 +9,6 @@ import { fetchMyTuijianCharacters, fetchTuijianTemplates } from '../data/tuijian
 import { templateKeyOf, type TuijianItem } from '../data/tuijian-item'
 
 const keyOf = ({ characterId, id }: TuijianItem): string => characterId || id
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
-
 /** Who is recommended, and whom the user has already. */
 export function useMarketplaceLists() {
   const { loadTemplateByKey } = useCharacterEditorTemplates()
@@ -56,7 +55,7 @@ export function useMarketplaceLists() {
       await loadTemplates([...items, ...own.value])
       if (mine === generation) recommended.value = items
     } catch (error) {
-      if (mine === generation) errorText.value = messageOf(error)
+      if (mine === generation) errorText.value = errorSentence(error)
     } finally {
       if (mine === generation) isLoading.value = false
     }
@@ -82,7 +81,7 @@ export function useMarketplaceLists() {
       append(page.items, page.nextCursor === from ? null : page.nextCursor)
       return true
     } catch (error) {
-      showCwGlobalToast(messageOf(error) || '加载失败')
+      showCwGlobalToast(errorSentence(error) || '加载失败')
       return false
     } finally {
       isLoadingMore.value = false

@@ -1,6 +1,8 @@
 import { readonly, ref, watch } from 'vue'
 import { CHAT_APP_ID } from '@/apps/chat/data/chat-state'
+import { errorSentence } from '@/core/error-sentence'
 import { enterChatAtSavedTail } from '@/core/root/enter-chat-at-saved-tail'
+import { forgetWith } from '@/core/session/forgetting'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { addTemplateFriend } from '../data/tuijian-api'
 import { isFriend, templateIdOf, type TuijianItem } from '../data/tuijian-item'
@@ -21,6 +23,11 @@ function lock(templateId: string): void {
   addingTemplateId.value = templateId
   lockTimer = templateId ? setTimeout(() => lock(''), LOCK_MS) : undefined
 }
+
+forgetWith('persona', () => {
+  lock('')
+  friendActionError.value = ''
+})
 
 export interface ChatEntrySource {
   appId: 'tuijian'
@@ -106,7 +113,7 @@ export function useTuijianFriendAction() {
         })
       return true
     } catch (error) {
-      friendActionError.value = error instanceof Error ? error.message : String(error)
+      friendActionError.value = errorSentence(error)
       lock('')
       return false
     }

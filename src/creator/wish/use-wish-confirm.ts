@@ -9,6 +9,7 @@ import { newClientId } from '@/platform/client-ids'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { useSensitiveSaveSheet } from '@/ui/sensitive-save/use-sensitive-save-sheet'
 import { clampDisplayName } from '@/characters/data/profile-limits'
+import { errorSentence } from '@/core/error-sentence'
 import { bumpCharacterListRefresh } from '../data/character-list-refresh'
 import { DETAILED_BLOCKS_KEY } from '../data/detailed-blocks'
 import { buildStructuredSubmission } from '../data/structured-submission'
@@ -56,8 +57,6 @@ export interface WishCandidate {
 }
 
 const valuesOf = (options: readonly { value: string }[] = []) => options.map(({ value }) => value)
-const messageOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback
-
 /** From a generated profile to a friend: reading it over, changing parts of it, and the friend request. */
 export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterId: string) => void) {
   const rp = createFlowState({ writerMode: true, autoLoad: false, onCommitVoice: keepCommittedVoice })
@@ -232,7 +231,7 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
       return created || (await passesPreflight()) ? await finish() : ''
     } catch (error) {
       if (isSensitiveSaveError(error)) sheet.onSaveBlocked()
-      else if (!isBondModeUpdateRequired(error)) showCwGlobalToast(messageOf(error, '创建失败，请重试'))
+      else if (!isBondModeUpdateRequired(error)) showCwGlobalToast(errorSentence(error, '创建失败，请重试'))
       return ''
     } finally {
       creating.value = false

@@ -1,4 +1,5 @@
 import { computed, onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { isEditableTarget } from '@/shell/navigation/editable-targets'
 import { useRouteFrameKey } from '@/shell/navigation/route-frame-key'
 import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
@@ -16,8 +17,6 @@ import { useWishComposerDraft, wishComposerHasContent, wishTextForSubmit } from 
 import { fetchWishDraft, wishedTemplateId, type WishDraft } from './wish-draft'
 import { useWishGenerationTask } from './wish-generation'
 import type { WishPageView } from './wish-page-view'
-
-const messageOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback
 
 /** The wish bottle's page: wishing, the wishes so far, and whoever came of them. */
 export function useWishPage(
@@ -120,7 +119,7 @@ export function useWishPage(
     try {
       await openDraft(draft as WishDraft, () => task.draft.value?.id === draft.id)
     } catch (error) {
-      showCwGlobalToast(messageOf(error, '资料加载失败'))
+      showCwGlobalToast(errorSentence(error, '资料加载失败'))
       task.clear()
     }
   }
@@ -141,7 +140,7 @@ export function useWishPage(
       showCwGlobalToast('草稿状态已变化，请刷新许愿记录')
       void records.load({ isSilent: true })
     } catch (error) {
-      if (isWanted()) showCwGlobalToast(messageOf(error, '草稿加载失败'))
+      if (isWanted()) showCwGlobalToast(errorSentence(error, '草稿加载失败'))
     } finally {
       isOpeningRecord.value = false
     }

@@ -1,7 +1,7 @@
 import type { StructuredProfile } from '@/characters/data/character'
-import { isJson, listOf, textOf, trimmedTextOf } from '@/characters/data/characters-http'
 import type { Pronoun } from '@/characters/data/profile-readout-card'
 import { signedInRequest } from '@/characters/data/signed-in-request'
+import { fieldsOf, isDictionary, listOf, textOf, trimmedText } from '@/platform/read-values'
 import { pronounForGender } from '../data/profile-dates'
 
 /** The server's record of one wish. */
@@ -46,15 +46,15 @@ interface Appearance {
 }
 
 function wishTemplateItem(given: Appearance): WishTemplateItem {
-  const profile = isJson(given.structuredProfile) ? given.structuredProfile : {}
+  const profile = isDictionary(given.structuredProfile) ? given.structuredProfile : {}
   return {
     id: given.id,
     pronoun: pronounForGender(profile.gender),
     prefill: {
-      displayName: trimmedTextOf(given.displayName),
+      displayName: trimmedText(given.displayName),
       portrait: given.photo || given.avatar,
       avatar: given.avatar,
-      ttsVoiceId: trimmedTextOf(given.ttsVoiceId) || null,
+      ttsVoiceId: trimmedText(given.ttsVoiceId) || null,
       profile,
     },
     hasPhoto: given.photo !== '',
@@ -63,8 +63,8 @@ function wishTemplateItem(given: Appearance): WishTemplateItem {
 }
 
 export function toWishTemplateItem(template: Record<string, unknown>): WishTemplateItem {
-  const photo = trimmedTextOf(template.referencePhotoUrl)
-  const avatar = trimmedTextOf(template.avatarUrl)
+  const photo = trimmedText(template.referencePhotoUrl)
+  const avatar = trimmedText(template.avatarUrl)
   const { displayName, structuredProfile, ttsVoiceId } = template
   return wishTemplateItem({
     id: textOf(template.id),
@@ -77,7 +77,7 @@ export function toWishTemplateItem(template: Record<string, unknown>): WishTempl
 }
 
 export function wishDraftItem(draft: WishDraft): WishTemplateItem {
-  const photo = trimmedTextOf(draft.catalogPhotoUrl)
+  const photo = trimmedText(draft.catalogPhotoUrl)
   return wishTemplateItem({ ...draft, ttsVoiceId: draft.ttsVoiceId, photo, avatar: photo })
 }
 
@@ -86,14 +86,13 @@ export const wishedTemplateId = ({ answers }: WishDraft): string =>
   answers?.mode === 'template' ? (answers.sourceTemplateId ?? '') : ''
 
 const BASE = '/v1/tuijian/wish-character'
-const fieldsOf = (answer: unknown) => (isJson(answer) ? answer : {})
 const costOf = (value: unknown) =>
   typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : null
 
 export async function fetchWishTemplates() {
   const answer = fieldsOf(await signedInRequest(`${BASE}/templates`))
   return {
-    items: listOf(answer.items).filter(isJson),
+    items: listOf(answer.items).filter(isDictionary),
     generationBatteryCost: costOf(answer.generationBatteryCost),
     multiImageBatteryExtra: costOf(answer.multiImageBatteryExtra) ?? 0,
   }

@@ -7,6 +7,8 @@ export function markDocumentRuntime(runtime = detectPlatformRuntime()): void {
   dataset.cwPlatform = runtime.platform
   if (!CSS.supports('color', 'color-mix(in srgb, red, blue)')) dataset.cwNoColorMix = 'true'
   if (!CSS.supports('height', '1dvh')) dataset.cwNoDvh = 'true'
+  if (!CSS.supports('aspect-ratio', '1')) dataset.cwNoRatio = 'true'
+  if (!CSS.supports('translate', '0')) dataset.cwNoTranslate = 'true'
   if (!hasFlexGap()) dataset.cwNoFlexGap = 'true'
 }
 

@@ -6,7 +6,7 @@ import {
 } from '@/platform/native-startup-recovery'
 import { recoveryPlugin } from '@/platform/recovery-plugin'
 import { failureMessage } from './failure-message'
-import { installRelativeIndex, installRuntimeShims, type DefinedAccessors } from './runtime-shims'
+import type { DefinedAccessors } from './runtime-shims'
 import { within } from './within'
 
 type StartupMode = 'full' | 'lite'
@@ -26,9 +26,9 @@ const MODE_ANSWER_MS = 500
 
 /** The page's first module: makes old web views able, asks the phone which start-up to run, and runs it. */
 export async function startPage(modules: StartupModules): Promise<void> {
-  addWhatIsMissing()
-  const mode = await resolveStartupMode()
   try {
+    if (!isRecentWebView()) await addWhatIsMissing()
+    const mode = await resolveStartupMode()
     if (mode === 'lite') return void (await modules.lite())
     const { fullAppStartup } = await modules.full()
     fullAppStartup.catch((error: unknown) => console.error('[cw-startup] startup failed', error))
@@ -62,7 +62,11 @@ async function reportEntryFailure(error: unknown): Promise<void> {
   }
 }
 
-function addWhatIsMissing(): void {
+/** The newest of all that `runtime-shims` adds: who has it lacks none of them, and needn't load them. */
+const isRecentWebView = () => typeof URL.canParse === 'function'
+
+async function addWhatIsMissing(): Promise<void> {
+  const { installRelativeIndex, installRuntimeShims } = await import('./runtime-shims')
   const { nativeShell, platform } = detectPlatformRuntime()
   if (nativeShell && platform === 'android') {
     const defined = installRelativeIndex()

@@ -1,6 +1,6 @@
 import { clientBuildId } from '@/platform/build-id'
 
-const LEGACY_FLAGS = ['cwNoColorMix', 'cwNoDvh', 'cwNoFlexGap']
+const LEGACY_FLAGS = ['cwNoColorMix', 'cwNoDvh', 'cwNoFlexGap', 'cwNoRatio', 'cwNoTranslate']
 
 let loading: Promise<void> | null = null
 

@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { installListenerSignals } from './listener-signal'
 import { installRelativeIndex, installRuntimeShims } from './runtime-shims'
 
 type Method = (this: unknown, ...args: unknown[]) => unknown
@@ -42,6 +43,32 @@ describe('the shims', () => {
       [1, 2, 3],
       [3, 1, 2],
     ])
+  })
+
+  it('change copies of lists', () => {
+    expect(call('Array', 'toReversed', [1, 2])).toEqual([2, 1])
+    expect(call('Array', 'toSpliced', [1, 2, 3], 1, 1, 5, 6)).toEqual([1, 5, 6, 3])
+  })
+
+  it('end listeners with their signal', () => {
+    const heard: string[] = []
+    const plain = { addEventListener: EventTarget.prototype.addEventListener }
+    // An old web view: it doesn't look at the signal.
+    class OldTarget extends EventTarget {
+      override addEventListener(type: string, listener: EventListener, _options?: AddEventListenerOptions) {
+        plain.addEventListener.call(this, type, listener)
+      }
+    }
+    const target = new OldTarget()
+    installListenerSignals(target)
+    const life = new AbortController()
+    target.addEventListener('tap', () => heard.push('tap'), { signal: life.signal })
+    target.dispatchEvent(new Event('tap'))
+    life.abort()
+    target.dispatchEvent(new Event('tap'))
+    target.addEventListener('tap', () => heard.push('late'), { signal: life.signal })
+    target.dispatchEvent(new Event('tap'))
+    expect(heard).toEqual(['tap'])
   })
 
   it('take the first success, and fail when there is none', async () => {

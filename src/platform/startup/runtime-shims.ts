@@ -1,10 +1,12 @@
 import { cloneStructure } from './clone-structure'
+import { installListenerSignals } from './listener-signal'
 
 /**
  * What the oldest supported web views lack. Each is defined only where it is missing, so a newer web view
  * keeps its own.
  */
 export function installRuntimeShims(scope: typeof globalThis = globalThis): void {
+  installRelativeIndex(scope)
   for (const owner of [scope.Element, scope.Document, scope.DocumentFragment]) {
     if (owner) define(owner.prototype, 'replaceChildren', replaceChildren)
   }
@@ -13,9 +15,13 @@ export function installRuntimeShims(scope: typeof globalThis = globalThis): void
   define(scope.Array.prototype, 'findLastIndex', findLastIndex)
   define(scope.Array.prototype, 'findLast', findLast)
   define(scope.Array.prototype, 'toSorted', toSorted)
+  define(scope.Array.prototype, 'toReversed', toReversed)
+  define(scope.Array.prototype, 'toSpliced', toSpliced)
   define(scope.Object, 'hasOwn', hasOwn)
   define(scope.Promise, 'any', firstSuccess)
   if (scope.AbortSignal) define(scope.AbortSignal, 'timeout', abortAfter)
+  if (scope.URL) define(scope.URL, 'canParse', canParse)
+  if (scope.document) installListenerSignals(scope.document)
   define(scope, 'FinalizationRegistry', InertRegistry)
   define(scope, 'WeakRef', HeldRef)
   if (scope.CanvasRenderingContext2D) define(scope.CanvasRenderingContext2D.prototype, 'roundRect', roundRect)
@@ -76,6 +82,24 @@ function findLast(this: readonly unknown[], test: Test): unknown {
 
 function toSorted(this: readonly unknown[], compare?: (a: unknown, b: unknown) => number): unknown[] {
   return [...this].sort(compare)
+}
+
+function toReversed(this: readonly unknown[]): unknown[] {
+  return [...this].reverse()
+}
+
+function toSpliced(this: readonly unknown[], ...change: [start: number, deleted: number, ...unknown[]]) {
+  const copy = [...this]
+  copy.splice(...change)
+  return copy
+}
+
+function canParse(address: string, base?: string): boolean {
+  try {
+    return Boolean(new URL(address, base))
+  } catch {
+    return false
+  }
 }
 
 function hasOwn(owner: object, name: PropertyKey): boolean {

@@ -1,8 +1,8 @@
 import { Box3, Color, MathUtils, PerspectiveCamera, Scene, Vector3 } from 'three'
 import type { ActionDefinition } from '@/pose/engine/actions/action-types'
-import { aimHeads } from '@/pose/composer/gaze/aim-heads'
-import { applyAction, resetPoseRig } from '@/pose/composer/presets/apply-action'
-import { applySelfie } from '@/pose/composer/presets/apply-selfie'
+import { aimHeads } from '@/pose/stage/cameras/aim-heads'
+import { applyAction, resetPoseRig } from '@/pose/stage/posing/presets/apply-action'
+import { applySelfie } from '@/pose/stage/posing/presets/apply-selfie'
 import { getQuality } from '@/pose/composer/quality/quality'
 import { createFigureMaterials } from '@/pose/engine/figures/figure-materials'
 import { disposeObjectTree } from '@/pose/engine/figures/shared-resources'
@@ -67,7 +67,7 @@ export class PoseStage {
     if (variant) applySelfie(this.state, variant)
     else if (kiss) applyOfficialKissPose(this.state, kiss)
     else done = applyAction(this.state, action, this.environment)
-    this.frame(action)
+    this.frame(action, kiss !== null)
     if (this.options.card && action.eyeView) this.frameEyes(action.eyeView)
     const gaze = this.state.phone?.getWorldPosition(new Vector3()) ?? this.camera.position
     aimHeads(this.state, gaze, variant || action.lookAtPhone || action.eyeView ? 1 : 0)
@@ -111,9 +111,9 @@ export class PoseStage {
     )
   }
 
-  private frame({ camera }: Pick<ActionDefinition, 'camera'>): void {
+  private frame({ camera }: Pick<ActionDefinition, 'camera'>, isKiss = false): void {
     const { direction, zoom, aim } = this.options
-    const box = this.options.card ? this.cardBox() : new Box3().setFromObject(this.state.pair)
+    const box = this.options.card ? this.cardBox(isKiss) : new Box3().setFromObject(this.state.pair)
     const size = box.getSize(new Vector3())
     const target = box.getCenter(new Vector3())
     target.y = MathUtils.lerp(box.min.y, box.max.y, aim)
@@ -131,14 +131,14 @@ export class PoseStage {
     this.camera.updateProjectionMatrix()
   }
 
-  /** People who only stand are told by their upper half. */
-  private cardBox(): Box3 {
+  /** People who only stand are told by their upper half, and a kiss on tiptoe as well. */
+  private cardBox(isKiss: boolean): Box3 {
     const { pair, pose, personA, personB } = this.state
     const figures = [personA, personB]
     const isStanding = figures.every(({ userData }) =>
       userData.poseRig.legs.every(({ standing }) => standing.visible),
     )
-    if (!isStanding) return new Box3().setFromObject(pair)
+    if (!isStanding && !isKiss) return new Box3().setFromObject(pair)
     return figures.reduce((box, figure) => box.union(bodyBox(figure)), new Box3().setFromObject(pose))
   }
 

@@ -1,4 +1,4 @@
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 
 export interface OfficialSocialLinks {
   xiaohongshuUrl: string | null
@@ -17,8 +17,8 @@ function httpsUrl(value: unknown): string | null {
 /** Both null when they can't be had. */
 export async function fetchOfficialSocialLinks(): Promise<OfficialSocialLinks> {
   try {
-    const response = await fetch(apiUrl('/v1/official-social-links'))
-    const links = Object(response.ok && (await response.json())) as Record<string, unknown>
+    const { ok, fields } = await callApi('/v1/official-social-links', { token: null })
+    const links = ok ? fields : {}
     return { xiaohongshuUrl: httpsUrl(links.xiaohongshuUrl), douyinUrl: httpsUrl(links.douyinUrl) }
   } catch {
     return { xiaohongshuUrl: null, douyinUrl: null }

@@ -4,13 +4,14 @@ import { BRAND_WEBSITE_HOST } from '@/platform/operator-info'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { detectAndroidMarketBrand, resolveStoreUpdateAction, type StoreUpdateEntry } from './store-update'
 
-async function copyInstead(url: string, label: string): Promise<void> {
+async function copyInstead(url: string, label = ''): Promise<void> {
   const isCopied = await copyTextToClipboard(url)
-  showCwGlobalToast(isCopied ? `已复制 ${label}，请到浏览器打开` : '链接打不开，复制也失败了')
+  const copied = label ? `已复制 ${label}` : '已复制链接'
+  showCwGlobalToast(isCopied ? `${copied}，请到浏览器打开` : '链接打不开，复制也失败了')
 }
 
 /** A link that the phone won't open can at least be pasted. */
-export async function openOrCopy(url: string, label = new URL(url).host): Promise<void> {
+export async function openOrCopy(url: string, label?: string): Promise<void> {
   if (!(await openExternalUrl(url))) await copyInstead(url, label)
 }
 

@@ -1,5 +1,5 @@
-import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { callApi } from '@/platform/call-api'
 import { manufacturerFromSnapshot } from '@/platform/manufacturer-header'
 import { loadNativeAppInfo } from '@/platform/native-app-info'
 import {
@@ -8,6 +8,7 @@ import {
   BRAND_ANDROID_APPLICATION_ID,
   BRAND_WEBSITE_URL,
 } from '@/platform/operator-info'
+import { trimmedText } from '@/platform/read-values'
 import { getCachedDeviceSnapshot } from '@/platform/startup-recovery'
 
 export interface StoreUpdateEntry {
@@ -117,9 +118,8 @@ export async function findStoreUpdateEntry(): Promise<StoreUpdateEntry> {
 
 async function fetchStoreVersion(): Promise<string> {
   try {
-    const response = await fetch(apiUrl('/v1/app-store-metadata'))
-    const { storeVersion } = Object(response.ok && (await response.json())) as { storeVersion?: unknown }
-    return typeof storeVersion === 'string' ? storeVersion.trim() : ''
+    const { ok, fields } = await callApi('/v1/app-store-metadata', { token: null })
+    return ok ? trimmedText(fields.storeVersion) : ''
   } catch {
     return ''
   }

@@ -1,7 +1,8 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { callApi, type ApiAnswer, type ApiCall } from '@/platform/call-api'
 import { loadNativeAppInfo } from '@/platform/native-app-info'
+import { fieldsOf, textOf } from '@/platform/read-values'
 
 const MAX_VERSION_CODE = 2_000_000_000
 
@@ -12,14 +13,8 @@ export function adPlatform(): AdPlatform | null {
   return platform === 'web' ? null : platform
 }
 
-export function adRequest(path: string, options: RequestInit = {}): Promise<Response> {
-  const headers: Record<string, string> = { Authorization: `Bearer ${getAccessToken()}` }
-  if (options.body) headers['Content-Type'] = 'application/json'
-  return fetch(apiUrl(path), { ...options, headers })
-}
-
-export const postAd = (path: string, body: object, options: RequestInit = {}): Promise<Response> =>
-  adRequest(path, { ...options, method: 'POST', body: JSON.stringify(body) })
+export const postAd = (path: string, body: object, options: ApiCall = {}): Promise<ApiAnswer> =>
+  callApi(path, { ...options, method: 'POST', body })
 
 /** Tells the server something that changes nothing for the user, also when the page goes away. */
 export async function reportAd(path: string, body: object): Promise<void> {
@@ -29,9 +24,9 @@ export async function reportAd(path: string, body: object): Promise<void> {
 }
 
 export async function fetchAdConfig(platform: AdPlatform, versionCode: number): Promise<unknown> {
-  const response = await adRequest(`/v1/ad/config?platform=${platform}&versionCode=${versionCode}`)
-  if (!response.ok) throw new Error(`ad_config_http_${response.status}`)
-  return response.json()
+  const { ok, status, json } = await callApi('/v1/ad/config', { query: { platform, versionCode } })
+  if (!ok) throw new Error(`ad_config_http_${status}`)
+  return json
 }
 
 export async function adVersionCode(): Promise<number> {
@@ -52,10 +47,8 @@ export async function loadAdEntrySummary(): Promise<AdEntrySummary> {
   if (!platform || !getAccessToken()) return nothing
   try {
     const config = await fetchAdConfig(platform, await adVersionCode())
-    const { summary } = Object(config) as { summary?: unknown }
-    const { lead, remain } = Object(summary) as Record<string, unknown>
-    const text = (value: unknown) => (typeof value === 'string' ? value : '')
-    return { lead: text(lead), remain: text(remain) }
+    const { lead, remain } = fieldsOf(fieldsOf(config).summary)
+    return { lead: textOf(lead), remain: textOf(remain) }
   } catch {
     return nothing
   }

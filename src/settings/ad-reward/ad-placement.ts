@@ -1,3 +1,5 @@
+import { textOf } from '@/platform/read-values'
+
 type Fields = Record<string, unknown>
 
 /** The one place in the phone that shows ads. */
@@ -21,7 +23,6 @@ const ASSET_WORDS = new Map([
   ['CALL_DURATION', '秒'],
 ])
 
-const text = (value: unknown): string => (typeof value === 'string' ? value : '')
 export const amountOf = (value: unknown): number => Number(value) || 0
 
 function placementIn(config: unknown): Fields | undefined {
@@ -34,22 +35,22 @@ function placementIn(config: unknown): Fields | undefined {
 export function resolveAdPlacement(config: unknown): AdPlacement | null {
   const { enabled, provider, appId } = Object(config) as Fields
   const placement = enabled === true ? placementIn(config) : undefined
-  const placementId = text(placement?.placementId)
+  const placementId = textOf(placement?.placementId)
   if (!placement || !placementId) return null
-  const asset = text(placement.rewardAsset)
+  const asset = textOf(placement.rewardAsset)
   const amount = amountOf(placement.rewardAmount)
   const hours = amountOf(placement.rewardExpireHours)
   const expires = asset === 'REWARD_COIN'
   const rewardEnabled = placement.rewardEnabled === true && amount > 0 && (!expires || hours > 0)
   return {
-    provider: text(provider),
-    appId: text(appId),
+    provider: textOf(provider),
+    appId: textOf(appId),
     placementId,
     rewardEnabled,
     rewardAsset: rewardEnabled ? asset : null,
     rewardAmount: rewardEnabled ? amount : 0,
     rewardExpireHours: rewardEnabled && expires ? hours : 0,
-    rewardLabel: text(placement.rewardLabel).trim(),
+    rewardLabel: textOf(placement.rewardLabel).trim(),
   }
 }
 

@@ -113,10 +113,9 @@ async function openAdSession(
     clientRequestId: newClientId(),
   }
   try {
-    const response = await postAd('/v1/ad/sessions', asked)
-    const answer = Object(await response.json()) as Record<string, unknown>
-    if (!response.ok) return refusalText(answer.error)
-    const { sessionId, rewardEnabled, rewardAmount, rewardAsset } = answer
+    const { ok, fields } = await postAd('/v1/ad/sessions', asked)
+    if (!ok) return refusalText(fields.error)
+    const { sessionId, rewardEnabled, rewardAmount, rewardAsset } = fields
     if (typeof sessionId !== 'string' || !sessionId) return '会话没建成'
     return {
       id: sessionId,
@@ -191,8 +190,8 @@ async function waitForGrant(sessionId: string): Promise<GrantStatus> {
 
 async function askForGrant(sessionId: string, signal: AbortSignal): Promise<unknown> {
   try {
-    const response = await postAd(sessionPath(sessionId, 'grant'), {}, { signal })
-    return response.ok ? (Object(await response.json()) as { status?: unknown }).status : undefined
+    const { ok, fields } = await postAd(sessionPath(sessionId, 'grant'), {}, { signal })
+    return ok ? fields.status : undefined
   } catch {
     return undefined
   }

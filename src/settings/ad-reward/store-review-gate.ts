@@ -1,6 +1,6 @@
 import { getAccessToken } from '@/core/session/access'
+import { callApi } from '@/platform/call-api'
 import { isVersionAtLeast, nativeVersionAtLeast } from '@/platform/version-compare'
-import { adRequest } from './ad-api'
 
 /** While a store reviews a version of the app, its server may keep the ads away. */
 export interface StoreReviewGate {
@@ -22,9 +22,9 @@ export async function fetchStoreReviewGate(productVersion: string): Promise<Stor
   const version = productVersion.trim()
   if (!version || !getAccessToken()) return null
   try {
-    const response = await adRequest(`/v1/store-review-gate?aboutVersion=${encodeURIComponent(version)}`)
-    if (!response.ok) return null
-    const { applies, open } = Object(await response.json()) as Record<string, unknown>
+    const { ok, fields } = await callApi('/v1/store-review-gate', { query: { aboutVersion: version } })
+    if (!ok) return null
+    const { applies, open } = fields
     return typeof applies === 'boolean' && typeof open === 'boolean' ? { applies, open } : null
   } catch {
     return null

@@ -1,5 +1,6 @@
 import { readonly, ref, shallowRef } from 'vue'
-import { apiUrl, clientSurface, toClientSurfaceHeader } from '@/platform/api-origin'
+import { clientSurface, toClientSurfaceHeader } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 
 const visibleIds = shallowRef<ReadonlySet<string>>(new Set())
 const loading = ref(false)
@@ -8,10 +9,10 @@ const loaded = ref(false)
 async function load(): Promise<void> {
   loading.value = true
   try {
-    const surface = encodeURIComponent(toClientSurfaceHeader(clientSurface()))
-    const response = await fetch(apiUrl(`/v1/client-settings?surface=${surface}`))
-    if (!response.ok) throw new Error(`fetch client settings failed: ${response.status}`)
-    const { items } = (await response.json()) as { items?: { settingId: string }[] }
+    const query = { surface: toClientSurfaceHeader(clientSurface()) }
+    const { ok, status, fields } = await callApi('/v1/client-settings', { query, token: null })
+    if (!ok) throw new Error(`fetch client settings failed: ${status}`)
+    const { items } = fields as { items?: { settingId: string }[] }
     visibleIds.value = new Set(items?.map(({ settingId }) => settingId))
     loaded.value = true
   } finally {

@@ -1,5 +1,6 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
+import { fieldsOf, listOf, textOf } from '@/platform/read-values'
 
 /** The version of this client's contents, whatever phone app is around it. */
 export const ABOUT_VERSION = '1.11.0'
@@ -33,13 +34,9 @@ export async function getProductUpdateNotesHeadline(): Promise<{ id: string; tit
 }
 
 export async function markProductUpdateNotesRead(): Promise<{ ok: true }> {
-  const token = getAccessToken()
-  if (!token) throw new Error('尚未登录')
-  const response = await fetch(apiUrl(`${PATH}/me/read`), {
-    method: 'POST',
-    headers: { Accept: 'application/json', Authorization: `Bearer ${token}` },
-  })
-  if (!response.ok) throw new Error(`product_update_notes_mark_read_failed:${response.status}`)
+  if (!getAccessToken()) throw new Error('尚未登录')
+  const { ok, status } = await callApi(`${PATH}/me/read`, { method: 'POST' })
+  if (!ok) throw new Error(`product_update_notes_mark_read_failed:${status}`)
   return { ok: true }
 }
 
@@ -55,25 +52,23 @@ export function aboutVersionLabel(displayVersion?: string | null): string {
 const bareVersion = (version?: string | null): string => version?.trim().replace(/^版本\s+/, '') ?? ''
 
 async function getNotes(what: string, asked: { limit: number; headline: boolean }): Promise<unknown> {
-  const query = new URLSearchParams()
-  if (Number.isFinite(asked.limit) && asked.limit >= 1) query.set('limit', String(Math.floor(asked.limit)))
-  if (asked.headline) query.set('headline', '1')
-  const search = String(query)
-  const response = await fetch(apiUrl(search ? `${PATH}?${search}` : PATH), {
-    headers: { Accept: 'application/json' },
-  })
-  if (!response.ok) throw new Error(`product_update_notes_${what}_failed:${response.status}`)
-  return response.json()
+  const isLimited = Number.isFinite(asked.limit) && asked.limit >= 1
+  const query = {
+    limit: isLimited ? Math.floor(asked.limit) : undefined,
+    headline: asked.headline ? 1 : undefined,
+  }
+  const { ok, status, json } = await callApi(PATH, { query, token: null })
+  if (!ok) throw new Error(`product_update_notes_${what}_failed:${status}`)
+  return json
 }
 
 function readList(answer: unknown): ProductUpdateNoteList {
-  const { displayVersion, items } = Object(answer) as { displayVersion?: unknown; items?: unknown }
-  const text = (value: unknown) => (typeof value === 'string' ? value : '')
+  const { displayVersion, items } = fieldsOf(answer)
   return {
-    displayVersion: text(displayVersion).trim() || null,
-    items: (Array.isArray(items) ? items : []).map((item: unknown) => {
-      const { id, title, body } = Object(item) as Record<string, unknown>
-      return { id: text(id), title: text(title), body: text(body) }
+    displayVersion: textOf(displayVersion).trim() || null,
+    items: listOf(items).map((item) => {
+      const { id, title, body } = fieldsOf(item)
+      return { id: textOf(id), title: textOf(title), body: textOf(body) }
     }),
   }
 }

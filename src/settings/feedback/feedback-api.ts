@@ -1,4 +1,6 @@
 import { detectPlatformRuntime } from '@/platform/bridge'
+import type { ApiCall } from '@/platform/call-api'
+import { fieldsOf, listOf, textOf } from '@/platform/read-values'
 import type { UploadedMedia } from '@/ui/media/upload-media'
 import { openSupportFetch, supportFetch } from './support-fetch'
 
@@ -33,55 +35,50 @@ export const DEFAULT_FEEDBACK_REMINDER =
 
 const FAILURE = 'feedback'
 
-export const feedbackFetch = (path: string, init?: RequestInit): Promise<unknown> =>
-  supportFetch(FAILURE, path, init)
-
-const post = (path: string, body: object): Promise<unknown> =>
-  feedbackFetch(path, { method: 'POST', body: JSON.stringify(body) })
-
-const record = (value: unknown): Record<string, unknown> => Object(value) as Record<string, unknown>
-const text = (value: unknown): string => (typeof value === 'string' ? value : '')
-const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
+export const feedbackFetch = (path: string, call?: ApiCall): Promise<unknown> =>
+  supportFetch(FAILURE, path, call)
 
 export async function fetchFeedbackPageConfig(): Promise<FeedbackPageConfig> {
-  const config = record(record(await openSupportFetch(FAILURE, '/v1/feedbacks/page-config')).config)
+  const config = fieldsOf(
+    fieldsOf(await openSupportFetch(FAILURE, '/v1/feedbacks/page-config', { token: null })).config,
+  )
   return {
     enabled: config.enabled === true,
-    reminderText: text(config.reminderText).trim() || DEFAULT_FEEDBACK_REMINDER,
+    reminderText: textOf(config.reminderText).trim() || DEFAULT_FEEDBACK_REMINDER,
   }
 }
 
 export async function precheckFeedback(content: string): Promise<FeedbackPrecheckResult> {
-  const { hit, dialog } = record(await post('/v1/feedbacks/precheck', { content }))
+  const { hit, dialog } = fieldsOf(
+    await feedbackFetch('/v1/feedbacks/precheck', { method: 'POST', body: { content } }),
+  )
   if (!dialog) return { hit: hit === true }
-  const { title, body, primaryText, secondaryText } = record(dialog)
+  const { title, body, primaryText, secondaryText } = fieldsOf(dialog)
   return {
     hit: hit === true,
     dialog: {
-      title: text(title),
-      body: text(body),
-      primaryText: text(primaryText),
-      secondaryText: text(secondaryText),
+      title: textOf(title),
+      body: textOf(body),
+      primaryText: textOf(primaryText),
+      secondaryText: textOf(secondaryText),
     },
   }
 }
 
 export async function submitFeedback(content: string, images: readonly UploadedMedia[]): Promise<void> {
-  await post('/v1/feedbacks', {
+  const body = {
     content,
     images: images.map(({ objectKey, url }) => ({ objectKey, url })),
     clientPlatform: detectPlatformRuntime().platform,
-  })
+  }
+  await feedbackFetch('/v1/feedbacks', { method: 'POST', body, once: true })
 }
 
 export async function listMyFeedbacks(limit?: number, offset?: number): Promise<FeedbackListResult> {
-  const query = new URLSearchParams()
-  if (limit !== undefined) query.set('limit', String(limit))
-  if (offset !== undefined) query.set('offset', String(offset))
-  const suffix = query.size ? `?${query}` : ''
-  const { items, nextOffset } = record(await feedbackFetch(`/v1/feedbacks/me${suffix}`))
+  const answer = await feedbackFetch('/v1/feedbacks/me', { query: { limit, offset } })
+  const { items, nextOffset } = fieldsOf(answer)
   return {
-    items: list(items).map(toFeedbackItem),
+    items: listOf(items).map(toFeedbackItem),
     nextOffset: typeof nextOffset === 'number' ? nextOffset : null,
   }
 }
@@ -91,16 +88,16 @@ export async function markFeedbackRepliesRead(): Promise<void> {
 }
 
 function toFeedbackItem(value: unknown): FeedbackItem {
-  const { id, status, createdAt, content, images, developerReply } = record(value)
+  const { id, status, createdAt, content, images, developerReply } = fieldsOf(value)
   return {
     id: String(id),
-    status: text(status),
-    createdAt: text(createdAt),
-    content: text(content),
-    images: list(images).map((image) => {
-      const { objectKey, url } = record(image)
-      return { objectKey: text(objectKey), url: text(url) }
+    status: textOf(status),
+    createdAt: textOf(createdAt),
+    content: textOf(content),
+    images: listOf(images).map((image) => {
+      const { objectKey, url } = fieldsOf(image)
+      return { objectKey: textOf(objectKey), url: textOf(url) }
     }),
-    developerReply: text(developerReply),
+    developerReply: textOf(developerReply),
   }
 }

@@ -3,7 +3,7 @@ import { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { precheckFeedback, submitFeedback } from './feedback-api'
 import { failureText } from './support-fetch'
-import { useAttachedImages } from './use-attached-images'
+import { useAttachedImages } from '@/ui/media/use-attached-images'
 
 const MIN_LENGTH = 3
 export const MAX_FEEDBACK_LENGTH = 500

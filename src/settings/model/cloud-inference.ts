@@ -1,6 +1,7 @@
 import { getAccessToken, getSessionUserId } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import { mergeMeUser } from '@/platform/me-record'
+import { listOf, textOf, type Dictionary } from '@/platform/read-values'
 
 /** A model that speaks for the characters. */
 export interface CloudInferenceOption {
@@ -15,20 +16,16 @@ export interface CloudInferenceOption {
   selected: boolean
 }
 
-type Dictionary = Record<string, unknown>
-const text = (value: unknown): string => (typeof value === 'string' ? value : '')
-const authorization = () => ({ Authorization: `Bearer ${getAccessToken()}` })
-
 function readOption(item: unknown): CloudInferenceOption[] {
   const raw = Object(item) as Dictionary
   const { displayBatteryCost: cost, displayBatteryOriginalCost: before } = raw
-  if (!text(raw.id)) return []
+  if (!textOf(raw.id)) return []
   return [
     {
-      id: text(raw.id),
-      label: text(raw.label),
-      model: text(raw.model),
-      marketingCopy: text(raw.marketingCopy),
+      id: textOf(raw.id),
+      label: textOf(raw.label),
+      model: textOf(raw.model),
+      marketingCopy: textOf(raw.marketingCopy),
       displayBatteryCost: typeof cost === 'number' ? cost : 1,
       displayBatteryOriginalCost: typeof before === 'number' ? before : null,
       selected: raw.selected === true,
@@ -38,25 +35,22 @@ function readOption(item: unknown): CloudInferenceOption[] {
 
 export async function listCloudInferenceOptions(): Promise<CloudInferenceOption[]> {
   if (!getAccessToken()) return []
-  const response = await fetch(apiUrl('/v1/cloud-inference-options'), { headers: authorization() })
-  if (!response.ok) throw new Error('cloud_inference_options_failed')
-  const { items } = Object(await response.json()) as Dictionary
-  return (Array.isArray(items) ? items : []).flatMap(readOption)
+  const { ok, fields } = await callApi('/v1/cloud-inference-options')
+  if (!ok) throw new Error('cloud_inference_options_failed')
+  return listOf(fields.items).flatMap(readOption)
 }
 
 /** Null when the server didn't take it. */
 export async function selectCloudInferenceProfile(profileId: string) {
   const userId = getSessionUserId()
   if (!getAccessToken() || !userId) return null
-  const response = await fetch(apiUrl('/v1/me/cloud-inference-profile'), {
+  const { ok, fields } = await callApi('/v1/me/cloud-inference-profile', {
     method: 'PATCH',
-    headers: { ...authorization(), 'Content-Type': 'application/json' },
-    body: JSON.stringify({ profileId }),
+    body: { profileId },
   })
-  if (!response.ok) throw new Error('cloud_inference_select_failed')
-  const answer = Object(await response.json()) as Dictionary
-  const cloudInferenceProfileId = text(answer.cloudInferenceProfileId)
-  if (answer.inferenceRoute !== 'cloud' || !cloudInferenceProfileId) return null
+  if (!ok) throw new Error('cloud_inference_select_failed')
+  const cloudInferenceProfileId = textOf(fields.cloudInferenceProfileId)
+  if (fields.inferenceRoute !== 'cloud' || !cloudInferenceProfileId) return null
   const chosen = { inferenceRoute: 'cloud' as const, cloudInferenceProfileId }
   mergeMeUser(chosen, userId)
   return chosen

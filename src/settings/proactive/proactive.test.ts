@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import {
   getUserProactiveMessageSettings,
   normalizeProactiveMessageSettings as settingsOf,
@@ -43,7 +44,7 @@ test('a switch for everybody is asked for, goes back when it fails, and may be r
   patch.mockResolvedValueOnce(settingsOf({ globalEnabled: true, letterGlobalEnabled: true }))
   await change('voiceGlobalEnabled', true, '主动语音通话')
   expect(settings).toMatchObject({ voiceGlobalEnabled: false, letterGlobalEnabled: true })
-  expect(toasts()).toEqual(['保存角色主动消息设置失败：HTTP 500'])
+  expect(toasts()).toEqual(['保存角色主动消息设置失败，请重试'])
 })
 
 test('quiet hours without a period of their own take the proposed one', async () => {
@@ -58,7 +59,8 @@ test('quiet hours without a period of their own take the proposed one', async ()
 })
 
 test('a time chosen while another is saved is saved too, and equal times are not', async () => {
-  const { hours, pick } = useQuietHours(() => undefined)
+  const { stored, pick } = effectScope().run(() => useQuietHours(() => undefined))!
+  await vi.waitFor(() => expect(stored.isLoaded.value).toBe(true))
   let finish = (): void => undefined
   const saved = settingsOf({})
   patch.mockImplementationOnce(() => new Promise((resolve) => (finish = () => resolve(saved))))
@@ -77,5 +79,9 @@ test('a time chosen while another is saved is saved too, and equal times are not
     { start: '22:00', end: '07:00' },
   ])
   await choose('end', '22:00')
-  expect([hours.end, patch.mock.calls.length, toasts()]).toEqual(['22:00', 2, ['开始与结束时间不能相同']])
+  expect([stored.data.value?.end, patch.mock.calls.length, toasts()]).toEqual([
+    '22:00',
+    2,
+    ['开始与结束时间不能相同'],
+  ])
 })

@@ -6,6 +6,7 @@ import {
   type QuietHours,
 } from '@/core/profile/proactive-settings'
 import { settingsErrorText } from '@/core/profile/settings-http'
+import { useLoad } from '@/ui/loading/use-load'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { pickNativeTime } from './pick-native-time'
 
@@ -13,32 +14,25 @@ const SAME_TIMES = '开始与结束时间不能相同'
 
 /** The hours in which no character stirs. Every choice is saved at once. */
 export function useQuietHours(onSaved: (saved: ProactiveMessageSettings) => void) {
-  const hours = reactive<QuietHours>({ start: '23:00', end: '06:00' })
-  let hasChosen = false
+  const stored = useLoad<QuietHours>(async () => {
+    const { quietHours, suggestedQuietHours } = await getUserProactiveMessageSettings()
+    return reactive({ ...(quietHours ?? suggestedQuietHours) })
+  })
   let isSaving = false
 
-  async function load(): Promise<void> {
-    try {
-      const { quietHours, suggestedQuietHours } = await getUserProactiveMessageSettings()
-      if (!hasChosen) Object.assign(hours, quietHours ?? suggestedQuietHours)
-    } catch (error) {
-      showCwGlobalToast(settingsErrorText(error))
-    }
-  }
-  void load()
-
   async function pick(side: keyof QuietHours): Promise<void> {
+    const hours = stored.data.value
+    if (!hours) return
     const picked = await pickNativeTime(hours[side])
     if (!picked.ok) {
       if (picked.reason === 'unsupported') showCwGlobalToast('请在 App 内设置')
       return
     }
-    hasChosen = true
     hours[side] = picked.value
-    await save()
+    await save(hours)
   }
 
-  async function save(): Promise<void> {
+  async function save(hours: QuietHours): Promise<void> {
     if (hours.start === hours.end) return showCwGlobalToast(SAME_TIMES)
     if (isSaving) return
     isSaving = true
@@ -51,8 +45,8 @@ export function useQuietHours(onSaved: (saved: ProactiveMessageSettings) => void
       isSaving = false
     }
     // A time chosen meanwhile is shown already, so it must not stay behind.
-    if (hours.start !== sent.start || hours.end !== sent.end) await save()
+    if (hours.start !== sent.start || hours.end !== sent.end) await save(hours)
   }
 
-  return { hours, pick }
+  return { stored, pick }
 }

@@ -1,9 +1,10 @@
-import { defineAsyncComponent, h, type Component } from 'vue'
+import { h, type Component } from 'vue'
 import {
   isAnniversaryWidgetEnabled,
   isCharacterCardWidgetEnabled,
 } from '@/characters/life/data/home-widget-switches'
 import type { ShellWidgetPlacement } from '@/core/shell-profile/shell-data'
+import { optionalPart } from '@/ui/loading/optional-part'
 import CharacterHomeWidget from './widgets/CharacterHomeWidget.vue'
 import HomeWidgetCard from './widgets/HomeWidgetCard.vue'
 
@@ -23,8 +24,7 @@ interface HomeWidget {
 }
 
 /** It needs the friends, and with them the whole chat: the card stands empty until they have come. */
-const AnniversaryHomeWidget = defineAsyncComponent({
-  loader: () => import('./widgets/AnniversaryHomeWidget.vue'),
+const AnniversaryHomeWidget = optionalPart(() => import('./widgets/AnniversaryHomeWidget.vue'), {
   loadingComponent: () =>
     h(HomeWidgetCard, { tone: 'dark', photoUrl: null, photoPosition: { x: 50, y: 50 } }),
   delay: 0,

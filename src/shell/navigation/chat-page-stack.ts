@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { trimmedText } from '@/platform/read-values'
 import { counterOf, isPlainObject } from './route-entry'
 import type { RouteProps, WechatInnerRouteEntry } from './route-entry'
 
@@ -50,7 +51,5 @@ export function activeChatConversationId(
 ): string {
   const top = stack.at(-1)
   if (top?.pageName !== 'ChatRoom') return ''
-  return trimmed(top.props?.conversationLocalId) || trimmed(fallback())
+  return trimmedText(top.props?.conversationLocalId) || trimmedText(fallback())
 }
-
-const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')

@@ -1,4 +1,5 @@
 import { backTraversal, releaseBackInFlight, takePendingPopTransition } from './back-in-flight'
+import { tryHandleInnerBack } from './back-interceptors'
 import { settleHistoryRepair } from './chat-history-repair'
 import { clearChatPageStack, restoreChatPageStack } from './chat-page-stack'
 import { isFragmentChange } from './history-entries'
@@ -31,6 +32,8 @@ export function handleHistoryPopState({ state }: { state: unknown }): void {
     backTraversal.suppressNextPopstate = false
     return
   }
+  // The reader's own step back closes what lies above the page first, like the phone's back button.
+  if (!wasInFlight && tryHandleInnerBack()) return takeStepBack()
   // The chat may be open twice, above itself: then its upper route closes like any other page.
   const closesRoute = routeStack.value.at(-2)?.routeKey === saved.routeKey
   if (isChatLayout(state) && isChatLayout(currentRoute.value) && !closesRoute) {
@@ -41,6 +44,15 @@ export function handleHistoryPopState({ state }: { state: unknown }): void {
   } else {
     rebuildHome(state)
   }
+}
+
+/** Where nothing lies ahead, no event comes; the next step back must not be taken for it. */
+const ANSWER_MS = 300
+
+function takeStepBack(): void {
+  backTraversal.suppressNextPopstate = true
+  setTimeout(() => (backTraversal.suppressNextPopstate = false), ANSWER_MS)
+  history.forward()
 }
 
 function closePages(state: unknown, target: string | null): void {

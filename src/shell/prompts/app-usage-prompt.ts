@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { callApi } from '@/platform/call-api'
 import { appLifecycleActive } from '../root/app-activity'
 import { shownPrompts, usePromptAudience, usePromptTimer, type PromptStage } from './prompt-stage'
 import { createRemoteConfig, readPromptTexts, type PromptTexts } from './remote-config'
@@ -25,27 +25,21 @@ export const fetchAppUsagePromptConfig = createRemoteConfig<AppUsagePromptConfig
   },
 })
 
-function request(path: string, init?: RequestInit): Promise<Response> | null {
-  const token = getAccessToken()
-  if (!token) return null
-  const headers = { Authorization: `Bearer ${token}`, ...(init && { 'Content-Type': 'application/json' }) }
-  return fetch(apiUrl(BASE + path), { ...init, headers })
-}
-
 /** The reminder that is due now, null when none is. */
 export async function fetchAppUsagePromptEligibility(): Promise<PromptTexts | null> {
+  if (!getAccessToken()) return null
   try {
-    const response = await request('/eligibility')
-    const answer = response?.ok ? ((await response.json()) as Record<string, unknown>) : {}
-    return answer.shouldShow === true ? readPromptTexts(answer) : null
+    const { ok, fields } = await callApi(`${BASE}/eligibility`)
+    return ok && fields.shouldShow === true ? readPromptTexts(fields) : null
   } catch {
     return null
   }
 }
 
 export async function acknowledgeAppUsagePrompt(): Promise<boolean> {
+  if (!getAccessToken()) return false
   try {
-    return (await request('/ack', { method: 'POST', body: '{}' }))?.ok === true
+    return (await callApi(`${BASE}/ack`, { method: 'POST', body: {} })).ok
   } catch {
     return false
   }

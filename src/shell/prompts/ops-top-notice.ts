@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, watch } from 'vue'
+import { trimmedText } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 import { appLifecycleActive } from '../root/app-activity'
 import {
@@ -9,7 +10,7 @@ import {
   type OpsNotice,
   type PromptStage,
 } from './prompt-stage'
-import { createRemoteConfig, readPromptTexts, textOf } from './remote-config'
+import { createRemoteConfig, readPromptTexts } from './remote-config'
 
 const PAUSE_MS = 1200
 
@@ -17,7 +18,7 @@ export const fetchOpsTopNoticeConfig = createRemoteConfig<OpsNotice & { enabled:
   path: '/v1/ops-top-notice/config',
   read(raw) {
     const texts = readPromptTexts(raw)
-    const noticeId = textOf(raw.noticeId)
+    const noticeId = trimmedText(raw.noticeId)
     return texts && noticeId ? { ...texts, noticeId, enabled: raw.enabled === true } : null
   },
   refreshesAnew: true,

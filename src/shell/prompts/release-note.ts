@@ -1,7 +1,8 @@
 import { onScopeDispose, watch } from 'vue'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import type { NativeAppInfo } from '@/platform/injected-app-info'
 import { loadNativeAppInfo } from '@/platform/native-app-info'
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 import {
   promptUserId,
@@ -10,7 +11,6 @@ import {
   type PromptStage,
   type ReleaseNote,
 } from './prompt-stage'
-import { textOf } from './remote-config'
 
 const PAUSE_MS = 500
 
@@ -21,13 +21,12 @@ export async function fetchCurrentReleaseNote({
   platform,
   nativeAppVersion,
 }: NativeAppInfo): Promise<ReleaseNote | null> {
-  const query = new URLSearchParams({ platform, version: nativeAppVersion })
-  const response = await fetch(apiUrl(`/v1/release-notes/current?${query}`), {
-    headers: { Accept: 'application/json' },
-  })
-  if (!response.ok) throw new Error(`release_notes_current_failed:${response.status}`)
-  const { note } = (await response.json()) as { note?: Record<string, unknown> | null }
-  return note ? { id: String(note.id), title: textOf(note.title), body: textOf(note.body) } : null
+  const query = { platform, version: nativeAppVersion }
+  const { ok, status, fields } = await callApi('/v1/release-notes/current', { query, token: null })
+  if (!ok) throw new Error(`release_notes_current_failed:${status}`)
+  const { note } = fields
+  if (!isDictionary(note)) return null
+  return { id: String(note.id), title: trimmedText(note.title), body: trimmedText(note.body) }
 }
 
 export function markReleaseNoteSeen(userId: string, noteId: string): void {

@@ -1,4 +1,5 @@
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
+import { fieldsOf, trimmedText } from '@/platform/read-values'
 
 const FRESH_MS = 60_000
 
@@ -26,9 +27,8 @@ export function createRemoteConfig<T>({
 
   async function request(): Promise<T | null> {
     try {
-      const response = await fetch(apiUrl(path))
-      const answer = response.ok ? ((await response.json()) as { config?: unknown }) : null
-      const config = read(Object(answer?.config) as Record<string, unknown>)
+      const { ok, fields } = await callApi(path, { token: null })
+      const config = read(ok ? fieldsOf(fields.config) : {})
       if (config === null) throw new Error(`invalid config: ${path}`)
       last = config
       loadedAt = Date.now()
@@ -52,8 +52,6 @@ export function createRemoteConfig<T>({
   }
 }
 
-export const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
-
 export interface PromptTexts {
   title: string
   body: string
@@ -62,6 +60,10 @@ export interface PromptTexts {
 
 /** Null unless all three are there. */
 export function readPromptTexts(raw: Record<string, unknown>): PromptTexts | null {
-  const texts = { title: textOf(raw.title), body: textOf(raw.body), buttonText: textOf(raw.buttonText) }
+  const texts = {
+    title: trimmedText(raw.title),
+    body: trimmedText(raw.body),
+    buttonText: trimmedText(raw.buttonText),
+  }
   return Object.values(texts).every(Boolean) ? texts : null
 }

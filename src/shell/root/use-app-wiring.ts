@@ -1,18 +1,17 @@
 import { watch } from 'vue'
 import { isPetEnabled } from '@/apps/companions/pet/data/pet-state'
 import { fetchComplianceGates } from '@/core/compliance/compliance-gates'
-import { serviceInUse } from '@/core/root/app-services'
 import { askAssistant, askPet } from '@/core/root/companions'
-import { useChagang } from '@/core/root/use-chagang'
 import { syncRuntimeTimezone } from '@/core/root/runtime-time-zone'
 import { useWs } from '@/core/root/session-lifecycle'
 import { clearShell } from '@/core/root/shell-profile'
 import { sessionUserId } from '@/core/session/access'
-import { useEffectiveMask } from '@/core/session/acting-identity'
+import { clearChagangActingTarget, useEffectiveMask } from '@/core/session/acting-identity'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { setHapticsEnabled } from '@/platform/haptics'
 import { meUser } from '@/platform/me-record'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { dismissAllDialogs } from '@/ui/dialog/use-dialog'
 import { appPhase } from './app-phase'
 
 const switchedOn = (entry: unknown): boolean | undefined =>
@@ -23,9 +22,9 @@ export function useAppWiring(): void {
   const { virtualAccountId } = useEffectiveMask()
 
   watch(
-    [sessionUserId, appPhase],
-    ([userId, phase]) => {
-      if (userId && phase !== 'youth_locked') syncRuntimeTimezone().catch(() => undefined)
+    () => (appPhase.value === 'youth_locked' ? null : sessionUserId.value),
+    (userId) => {
+      if (userId) syncRuntimeTimezone().catch(() => undefined)
     },
     { immediate: true },
   )
@@ -53,11 +52,10 @@ export function useAppWiring(): void {
   )
 }
 
-/** Nothing of the user who left stays for the next. */
+/** The next user begins on an empty phone. What features remember they forget by themselves. */
 export function resetPhoneAfterSignOut(): void {
-  useChagang().exit()
-  serviceInUse('chat')?.actions.activateVirtualAccount(null)
-  serviceInUse('tarvo')?.actions.clearSession()
+  dismissAllDialogs()
+  clearChagangActingTarget()
   clearShell()
   useShellNavigation().resetToHome()
   useWs().disconnect()

@@ -1,10 +1,13 @@
 import { installCwBondLevelBridge, installCwBondToastBridge } from '@/characters/life/data/bond-bridges'
 import { initCore } from '@/core/root/init-core'
+import { hasAuthSession } from '@/platform/auth-session'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { startSystemColorSchemeListener } from '@/platform/display/color-scheme'
 import { hydrateDeviceManufacturer } from '@/platform/manufacturer-header'
 import { within } from '@/platform/startup/within'
 import '@/shell/registrations'
+import { isLazyPage, resolveAppPage } from '@/shell/navigation/app-registry'
+import { CHAT_APP_ID } from '@/shell/navigation/route-entry'
 import { initNativePushNavigation } from '@/shell/notify/native-push-navigation'
 import { listenSwPushNavigate } from '@/shell/notify/notification-routing'
 import { installCwGlobalToastBridge } from '@/ui/toast/global-toast'
@@ -15,12 +18,19 @@ const MANUFACTURER_MS = 500
 
 /** Builds all that the App root stands on. Once a page, before the root is mounted. */
 export async function buildApp(): Promise<void> {
+  if (hasAuthSession()) prepareFirstPage()
   await within(hydrateDeviceManufacturer(), MANUFACTURER_MS, undefined)
   initCore()
   installCwGlobalToastBridge()
   installCwBondToastBridge()
   installCwBondLevelBridge()
   startSystemColorSchemeListener()
+}
+
+/** A signed-in user lands in the chats, whose code gets ready while the phone is built. Failing, they load it again. */
+function prepareFirstPage(): void {
+  const page = resolveAppPage(CHAT_APP_ID, 'Layout')
+  if (isLazyPage(page)) page.loader().catch(() => undefined)
 }
 
 /** Lets a tapped notification and the lock screen lead into the app. */

@@ -1,5 +1,5 @@
-import { isDictionary, trimmedText } from '@/apps/chat/data/rules/read-values'
 import { getSessionUserId } from '@/core/session/access'
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 import type { PayChannel } from './orders'
 import { perApiOrigin } from './origin-key'

@@ -1,4 +1,4 @@
-import { isDictionary, trimmedText } from '@/apps/chat/data/rules/read-values'
+import { isDictionary, textOf, trimmedText } from '@/platform/read-values'
 import { batteryStoreFetch } from './battery-store-http'
 
 /** A dialog that the server words. */
@@ -11,8 +11,6 @@ export interface ClientDialog {
   secondaryText: string
   secondaryAction: string
 }
-
-const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 /** Null when the server has no words for the scene. */
 export async function getClientDialog(sceneId: string): Promise<ClientDialog | null> {

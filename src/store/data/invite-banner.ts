@@ -1,4 +1,4 @@
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import { batteryStoreFetch } from './battery-store-http'
 
 export interface InviteStoreBanner {

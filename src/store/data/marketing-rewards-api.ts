@@ -1,6 +1,7 @@
 import { deviceTimeZone } from '@/core/profile/device-time-zone'
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi, type ApiCall } from '@/platform/call-api'
+import { textOf } from '@/platform/read-values'
 
 export interface DailyChargingTier {
   day: number
@@ -28,34 +29,18 @@ export interface MonthlyOwnerTrial {
   qualification?: { enabled?: boolean }
 }
 
-export async function marketingRewardFetch<Answer>(path: string, options: RequestInit = {}): Promise<Answer> {
-  const token = getAccessToken()
-  if (!token) throw new Error('marketing_reward_unauthorized')
-  const headers = new Headers(options.headers)
-  headers.set('Authorization', `Bearer ${token}`)
-  headers.set('X-User-Timezone', deviceTimeZone())
-  if (options.body && !headers.has('Content-Type')) headers.set('Content-Type', 'application/json')
-  const response = await fetch(apiUrl(path), { ...options, headers })
-  const body = readBody(await response.text())
-  if (response.ok) return body as Answer
-
-  const { message, error } = Object(body) as { message?: unknown; error?: unknown }
-  const said = [message, error].find((text) => typeof text === 'string' && text)
-  const code = typeof error === 'string' ? error.trim() : ''
-  const failure = new Error(String(said ?? `marketing_reward_http_${response.status}`))
-  throw code ? Object.assign(failure, { code }) : failure
+export async function marketingRewardFetch<Answer>(path: string, call: ApiCall = {}): Promise<Answer> {
+  if (!getAccessToken()) throw new Error('marketing_reward_unauthorized')
+  const headers = { 'X-User-Timezone': deviceTimeZone(), ...call.headers }
+  const { ok, status, text, json, fields } = await callApi(path, { ...call, headers })
+  if (ok) return json as Answer
+  const code = textOf(fields.error)
+  const said = json === undefined ? text : textOf(fields.message) || code
+  const failure = new Error(said || `marketing_reward_http_${status}`)
+  throw Object.assign(failure, { status }, code.trim() && { code: code.trim() })
 }
 
-function readBody(text: string): unknown {
-  if (!text) return undefined
-  try {
-    return JSON.parse(text)
-  } catch {
-    return { message: text }
-  }
-}
-
-const claim = { method: 'POST', body: '{}' }
+const claim = { method: 'POST', body: {} } as const
 
 export const getDailyLoginReward = (): Promise<DailyLoginReward> =>
   marketingRewardFetch('/v1/marketing/daily-login-reward/me')

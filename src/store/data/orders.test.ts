@@ -27,5 +27,9 @@ test('an order at Apple needs the token that ties its purchase to the user', asy
   await expect(createBatteryOrder('pack')).rejects.toThrow('apple_account_token_required')
   expect(await createBatteryOrder('pack', { channel: 'WECHAT', androidVersionCode: 12.7 })).toBeTruthy()
   const [, { body }] = answer.mock.lastCall!
-  expect(JSON.parse(body)).toEqual({ bundleId: 'pack', channel: 'WECHAT', androidVersionCode: 12 })
+  expect(JSON.parse(JSON.stringify(body))).toEqual({
+    bundleId: 'pack',
+    channel: 'WECHAT',
+    androidVersionCode: 12,
+  })
 })

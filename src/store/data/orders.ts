@@ -1,4 +1,5 @@
-import { isDictionary } from '@/apps/chat/data/rules/read-values'
+import type { ApiCall } from '@/platform/call-api'
+import { isDictionary } from '@/platform/read-values'
 import { batteryStoreFetch } from './battery-store-http'
 
 export type PayChannel = 'WECHAT' | 'ALIPAY'
@@ -46,7 +47,9 @@ const UUID = /^[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}$/i
 export const isCanonicalUuid = (value: unknown): value is string =>
   typeof value === 'string' && UUID.test(value)
 
-const post = (body: object): RequestInit => ({ method: 'POST', body: JSON.stringify(body) })
+const post = (body: object): ApiCall => ({ method: 'POST', body })
+/** Asked again after a lost answer, it is still the same order. */
+const create = (body: object): ApiCall => ({ ...post(body), once: true })
 
 export async function listBatteryOrders(status?: string): Promise<BatteryOrder[]> {
   const query = status ? `?${new URLSearchParams({ status })}` : ''
@@ -66,7 +69,7 @@ export async function createBatteryOrder(
   const { appleUserUuidCheckout, alipayAppPayAvailable, channel, scene, androidVersionCode } = options
   const order = await batteryStoreFetch<BatteryOrder>(
     ORDERS,
-    post({
+    create({
       bundleId,
       appleUserUuidCheckout,
       alipayAppPayAvailable: alipayAppPayAvailable === true || undefined,

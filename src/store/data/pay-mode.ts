@@ -1,4 +1,4 @@
-import { isDictionary } from '@/apps/chat/data/rules/read-values'
+import { isDictionary } from '@/platform/read-values'
 import { batteryStoreFetch } from './battery-store-http'
 
 /** How the server lets people pay outside the App Store. */

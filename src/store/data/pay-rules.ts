@@ -1,5 +1,5 @@
-import { isDictionary, trimmedId } from '@/apps/chat/data/rules/read-values'
 import { parsePositiveInteger } from '@/characters/data/number-text'
+import { isDictionary, trimmedId } from '@/platform/read-values'
 import type { PayChannel } from './orders'
 
 export interface WechatPayParams {

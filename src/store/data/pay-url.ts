@@ -1,4 +1,4 @@
-import { isDictionary } from '@/apps/chat/data/rules/read-values'
+import { isDictionary } from '@/platform/read-values'
 
 const URL_KEYS = ['payUrl', 'paymentUrl', 'url', 'mweb_url', 'mwebUrl', 'h5Url', 'qrCodeUrl']
 const MOCK_PAGE = 'mock-wechat-h5-pay'

@@ -1,4 +1,4 @@
-import { isDictionary } from '@/apps/chat/data/rules/read-values'
+import { isDictionary } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 import { perApiOrigin } from './origin-key'
 

@@ -1,4 +1,4 @@
-import { isDictionary, trimmedText } from '@/apps/chat/data/rules/read-values'
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import { batteryStoreFetch } from './battery-store-http'
 
 export interface BatteryPriceRichSlots {

@@ -1,6 +1,5 @@
 import { shallowReactive } from 'vue'
 import type { Character } from '@/characters/data/character'
-import { trimmedTextOf } from '@/characters/data/characters-http'
 import {
   getUserProactiveMessageCharacterSetting,
   type ContactPreference,
@@ -9,6 +8,7 @@ import {
 } from '@/core/profile/proactive-settings'
 import { useCharacterMomentApi } from '@/core/root/use-character-moment-api'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
+import { trimmedText } from '@/platform/read-values'
 
 /** What a character may do or not. */
 export interface CharacterChatSwitches {
@@ -97,7 +97,7 @@ export function updateCachedCharacterVoicePrefs(
 ): void {
   patchCachedCharacterChatSettings(userId.trim(), characterId.trim(), {
     ttsVoiceId,
-    ...(commonLanguage !== undefined && { commonLanguage: trimmedTextOf(commonLanguage) }),
+    ...(commonLanguage !== undefined && { commonLanguage: trimmedText(commonLanguage) }),
   })
 }
 
@@ -162,7 +162,7 @@ async function fetchSettings(characterId: string): Promise<CharacterChatSettings
     ...proactiveFields(proactive),
     ...characterFields(character),
     ...voiceFields(character),
-    gender: trimmedTextOf(character.structuredProfile.gender),
+    gender: trimmedText(character.structuredProfile.gender),
     momentAutoRefreshEnabled: moment.enabled !== false,
     friendcircleAutoPostEnabled: friendcircle.enabled === true,
   }
@@ -186,7 +186,7 @@ export function proactiveFields(setting: ProactiveMessageCharacterSetting) {
 export function voiceFields({ ttsVoiceId, structuredProfile }: Character) {
   return {
     ttsVoiceId: ttsVoiceId ?? null,
-    commonLanguage: trimmedTextOf(structuredProfile?.common_language),
+    commonLanguage: trimmedText(structuredProfile?.common_language),
   }
 }
 

@@ -1,8 +1,8 @@
 import { computed, reactive, readonly, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { wechatErrorText } from '@/apps/chat/data/rules/error-text'
-import { trimmedTextOf } from '@/characters/data/characters-http'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 import { sessionUserId } from '@/core/session/access'
+import { trimmedText } from '@/platform/read-values'
 import type { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import {
@@ -114,7 +114,7 @@ export function useCharacterChatSettings({ characterId, alert }: CharacterChatSe
   ): Promise<void> {
     if (!targetId.value) throw new Error('无法保存，请重试')
     if (busy.has('ttsVoiceId')) throw new Error('保存中，请稍候')
-    const language = trimmedTextOf(commonLanguage)
+    const language = trimmedText(commonLanguage)
     const keepsVoice = languageOnly && language !== ''
     const changes = {
       ...(!keepsVoice && { ttsVoiceId: voiceId }),

@@ -1,8 +1,8 @@
 import { onMounted, watch } from 'vue'
 import { CHAT_APP_ID } from '@/apps/chat/data/chat-state'
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
 import type { Character } from '@/characters/data/character'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
+import { trimmedText } from '@/platform/read-values'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import {

@@ -1,7 +1,6 @@
 import type { ChatMessage } from '@/apps/chat/data/rules/chat-message'
 import { handwrittenLetterPaperBody } from '@/apps/chat/data/rules/handwritten-letter'
 import { formatOrvilAmountSpaced, orvilCents } from '@/apps/chat/data/rules/orvil-amounts'
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
 import { walletCardTexts, walletStatusLabel } from '@/apps/chat/data/rules/wallet-cards'
 import {
   COLLECT_IMAGE_UNAVAILABLE_TEXT,
@@ -10,6 +9,7 @@ import {
   VOICE_MEMO_LABEL,
 } from '@/apps/collect/data/collect-texts'
 import type { CollectIngestInput } from '@/apps/collect/data/ingest-input'
+import { trimmedText } from '@/platform/read-values'
 import { splitBodyAndTranslation } from './collect-rules'
 import { generatedImageObjectKey, ownedObjectKey } from './object-keys'
 

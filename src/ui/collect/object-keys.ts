@@ -1,8 +1,8 @@
 import type { ChatMessage } from '@/apps/chat/data/rules/chat-message'
 import { isImageResendFresh } from '@/apps/chat/data/rules/npc-image-rules'
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
 import { apiOrigin } from '@/platform/api-origin'
 import { isTrustedPictureUrl, objectKeyOfUrl } from '@/platform/picture-address'
+import { trimmedText } from '@/platform/read-values'
 
 const GENERATED = 'images/generate/'
 

@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/apps/chat/data/rules/chat-message'
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import { isStanding } from './chat-message-standing'
 import { isUuid } from './collect-rules'
 

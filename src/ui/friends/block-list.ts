@@ -27,15 +27,15 @@ export function blockRows(side: BlockSide, myAccount: string, graph: FriendGraph
     if (mine !== myAccount) return []
     const isPeer = (friend: Friendship) => friend.peerVirtualAccountId === peerVirtualAccountId
     const friend = graph.friendships.find(isPeer)
-    const shortId = `${peerVirtualAccountId.slice(0, 8)}…`
+    const known = friend ?? graph.deletedFriendships.find(isPeer)
     return {
       id: block.id,
       peerVirtualAccountId,
       // Who was deleted after being blocked can still be unblocked.
-      peerCharacterId: (friend ?? graph.deletedFriendships.find(isPeer))?.peerCharacterId ?? null,
-      name: friend ? friendDisplayName(friend) : shortId,
-      subtitle: friend ? shortId : '非好友或暂无资料',
-      avatarUrl: friend?.peerAvatarUrl ?? null,
+      peerCharacterId: known?.peerCharacterId ?? null,
+      name: known ? friendDisplayName(known) : '未命名',
+      subtitle: friend ? '' : '非好友或暂无资料',
+      avatarUrl: known?.peerAvatarUrl ?? null,
     }
   })
 }

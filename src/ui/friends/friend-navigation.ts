@@ -1,21 +1,30 @@
 import { enterChatAtSavedTail } from '@/core/root/enter-chat-at-saved-tail'
 import { chatPageStack } from '@/shell/navigation/chat-page-stack'
+import { isChatLayout } from '@/shell/navigation/route-entry'
 import { currentRoute } from '@/shell/navigation/route-stack'
 import type { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 
-type Navigation = Pick<ReturnType<typeof useShellNavigation>, 'replaceWechatInnerStack'>
+type Navigation = Pick<
+  ReturnType<typeof useShellNavigation>,
+  'replaceWechatInnerStack' | 'replaceTopWithWechatChat'
+>
 
 /** The chat takes the place of the pages that led to it. */
 export async function openFriendChatAtSavedTail(
-  { replaceWechatInnerStack }: Navigation,
+  { replaceWechatInnerStack, replaceTopWithWechatChat }: Navigation,
   conversationLocalId: string,
 ): Promise<void> {
   const isStillHere = rememberPlace()
   await enterChatAtSavedTail(conversationLocalId)
-  if (isStillHere()) replaceWechatInnerStack([{ pageName: 'ChatRoom', props: { conversationLocalId } }])
+  if (!isStillHere()) return
+  if (isChatLayout(currentRoute.value)) {
+    replaceWechatInnerStack([{ pageName: 'ChatRoom', props: { conversationLocalId } }])
+  } else replaceTopWithWechatChat(conversationLocalId)
 }
 
-export function returnToConversationList({ replaceWechatInnerStack }: Navigation): void {
+export function returnToConversationList({
+  replaceWechatInnerStack,
+}: Pick<Navigation, 'replaceWechatInnerStack'>): void {
   replaceWechatInnerStack([])
 }
 

@@ -47,7 +47,7 @@ export function pickerHint(
   if (eligible >= total) return ''
   const reason =
     peerType === 'npc'
-      ? '仅微信好友角色会出现在此列表'
+      ? '仅聊天好友角色会出现在此列表'
       : '对端无有效角色、角色已删或与主身份相同者不会出现在此列表'
   return `共 ${total} 位聊天好友，其中 ${eligible} 人${PURPOSES[purpose].may}；${reason}。`
 }
@@ -58,7 +58,7 @@ export function emptyPickerText(
   purpose: PickerPurpose = 'choice',
 ): string {
   if (!total) return PURPOSES[purpose].none
-  const reason = peerType === 'npc' ? '仅限微信好友角色' : '需对端有有效角色、非当前主身份'
+  const reason = peerType === 'npc' ? '仅限聊天好友角色' : '需对端有有效角色、非当前主身份'
   return `共 ${total} 位聊天好友，当前均不能${PURPOSES[purpose].to}（${reason}）${PURPOSES[purpose].advice}。`
 }
 

@@ -1,5 +1,5 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 
 const KEEPALIVE_LENGTH = 60_000
 
@@ -17,15 +17,10 @@ export interface AudioPlaybackTelemetryEvent {
 
 /** Tells that a sound didn't play. Nobody waits for it. */
 export function reportAudioPlaybackTelemetry(event: AudioPlaybackTelemetryEvent): void {
-  const token = getAccessToken()
-  if (!token) return
+  if (!getAccessToken()) return
   const platform = (typeof navigator === 'undefined' ? '' : navigator.userAgent) || 'unknown'
-  const body = JSON.stringify({ platform, ...event })
-  fetch(apiUrl('/v1/client/telemetry/audio-playback'), {
-    method: 'POST',
-    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-    body,
-    keepalive: body.length < KEEPALIVE_LENGTH,
-    // A lost report is only a gap.
-  }).catch(() => undefined)
+  const body = { platform, ...event }
+  const keepalive = JSON.stringify(body).length < KEEPALIVE_LENGTH
+  // A lost report is only a gap.
+  callApi('/v1/client/telemetry/audio-playback', { method: 'POST', body, keepalive }).catch(() => undefined)
 }

@@ -1,6 +1,8 @@
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { showCwGlobalToast } from '../toast/global-toast'
 import { checkPickCount, MAX_PICKED_IMAGES, wholeLimit } from './check-pick-count'
 import { chooseFiles } from './choose-files'
+import { imagePickErrorText } from './image-pick-error-text'
 import { camera, isNativeMobileShell, readCameraFile } from './native-camera'
 import { readNativeLibraryImages } from './native-media-picker'
 import { finalizePickedImage, type FinalizeOptions } from './normalize-picked-image'
@@ -45,9 +47,12 @@ async function pickFromGallery(limit: number, options: ImagesPickOptions): Promi
   return finalizeAll(files, options)
 }
 
-/** One after another, because each may hold a whole decoded photo. One that can't be read costs only itself. */
 async function pickFromLibrary(limit: number, options: ImagesPickOptions): Promise<File[]> {
-  const picked = withinLimit(await readNativeLibraryImages(limit), limit, options)
+  return finalizeAll(withinLimit(await readNativeLibraryImages(limit), limit, options), options)
+}
+
+/** One after another, because each may hold a whole decoded photo. One that can't be read costs only itself. */
+async function finalizeAll(picked: (File | null)[], options: ImagesPickOptions): Promise<File[]> {
   const files: File[] = []
   let failure: unknown = null
   for (const file of picked) {
@@ -58,13 +63,10 @@ async function pickFromLibrary(limit: number, options: ImagesPickOptions): Promi
       failure = error
     }
   }
-  if (picked.length && !files.length) throw failure
+  if (failure === null) return files
+  if (!files.length) throw failure
+  showCwGlobalToast(imagePickErrorText(failure))
   return files
-}
-
-async function finalizeAll(files: (File | null)[], options: ImagesPickOptions): Promise<File[]> {
-  const ready = await Promise.all(files.map((file) => finalizePickedImage(file, options)))
-  return ready.filter((file) => file !== null)
 }
 
 function withinLimit<Item>(files: Item[], limit: number, { truncateToLimit }: ImagesPickOptions): Item[] {

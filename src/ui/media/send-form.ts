@@ -1,4 +1,6 @@
-import { identityHeaders } from '@/core/session/identity-headers'
+import { apiUrl } from '@/platform/api-origin'
+import { callApi, CALL_LIMITS, commonCallHeaders, type ApiAnswer } from '@/platform/call-api'
+import { UnansweredError } from '@/platform/call-outcome'
 
 export interface SendFormOptions {
   /** Ends the request; it then fails with an `AbortError`. */
@@ -7,31 +9,21 @@ export interface SendFormOptions {
   onProgress?: (percent: number) => void
 }
 
-interface FormAnswer {
-  status: number
-  statusText: string
-  ok: boolean
-  text: string
-}
+type FormAnswer = Pick<ApiAnswer, 'ok' | 'status' | 'statusText' | 'text'>
 
-export async function sendForm(
-  url: string,
+export function sendForm(
+  path: string,
   form: FormData,
-  token: string,
   { signal, onProgress }: SendFormOptions = {},
 ): Promise<FormAnswer> {
-  const headers = { Authorization: `Bearer ${token}` }
-  if (onProgress) return sendWithProgress(url, form, headers, onProgress, signal)
-  const response = await fetch(url, { method: 'POST', headers, body: form, signal })
-  const { status, statusText, ok } = response
-  return { status, statusText, ok, text: await response.text().catch(() => '') }
+  if (onProgress) return sendWithProgress(path, form, onProgress, signal)
+  return callApi(path, { method: 'POST', body: form, signal, limitMs: CALL_LIMITS.upload })
 }
 
-/** `fetch` doesn't say how far it is. This request also names who acts, which `fetch` does by itself. */
+/** `fetch` doesn't say how far it is. */
 function sendWithProgress(
-  url: string,
+  path: string,
   form: FormData,
-  headers: Record<string, string>,
   onProgress: (percent: number) => void,
   signal?: AbortSignal,
 ): Promise<FormAnswer> {
@@ -39,10 +31,9 @@ function sendWithProgress(
     if (signal?.aborted) throw abortError()
     const request = new XMLHttpRequest()
     const abort = () => request.abort()
-    request.open('POST', url)
-    for (const [name, value] of Object.entries({ ...headers, ...identityHeaders() })) {
-      request.setRequestHeader(name, value)
-    }
+    request.open('POST', apiUrl(path))
+    request.timeout = CALL_LIMITS.upload
+    for (const [name, value] of Object.entries(commonCallHeaders())) request.setRequestHeader(name, value)
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
       if (lengthComputable) onProgress((loaded / total) * 100)
     }
@@ -50,7 +41,8 @@ function sendWithProgress(
       const { status, statusText, responseText: text } = request
       resolve({ status, statusText, ok: status >= 200 && status < 300, text })
     }
-    request.onerror = () => reject(new TypeError('upload_network_error'))
+    request.onerror = () => reject(new UnansweredError('offline'))
+    request.ontimeout = () => reject(new UnansweredError('late'))
     request.onabort = () => reject(abortError())
     request.onloadend = () => signal?.removeEventListener('abort', abort)
     signal?.addEventListener('abort', abort)

@@ -1,5 +1,5 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import { fileBaseName } from './file-base-name'
 import { mediaFileExtension } from './media-file-extension'
 import { sendForm, type SendFormOptions } from './send-form'
@@ -21,12 +21,11 @@ export async function uploadMediaFile(
   purpose: MediaPurpose = '',
   options: SendFormOptions = {},
 ): Promise<UploadedMedia> {
-  const token = getAccessToken()
-  if (!token) throw new Error('尚未登录，无法上传')
+  if (!getAccessToken()) throw new Error('尚未登录，无法上传')
   const form = new FormData()
   form.append('file', file, `${fileBaseName(name)}.${mediaFileExtension(type)}`)
   const query = purpose && `?purpose=${encodeURIComponent(purpose)}`
-  const answer = await sendForm(apiUrl(`/v1/media/upload${query}`), form, token, options)
+  const answer = await sendForm(`/v1/media/upload${query}`, form, options)
   if (!answer.ok) throw new Error(`upload_failed: ${answer.status} ${answer.text}`)
   const { objectKey, url } = Object(JSON.parse(answer.text)) as Partial<Record<string, unknown>>
   if (typeof objectKey !== 'string' || typeof url !== 'string') throw new Error('upload_invalid_response')
@@ -35,13 +34,7 @@ export async function uploadMediaFile(
 
 /** For an object that was uploaded and then not used. One that is already gone counts as deleted. */
 export async function deleteUploadedMedia(objectKey: string): Promise<void> {
-  const token = getAccessToken()
-  if (!token) throw new Error('尚未登录，无法删除上传文件')
-  const response = await fetch(apiUrl('/v1/media/object'), {
-    method: 'DELETE',
-    headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-    body: JSON.stringify({ objectKey }),
-  })
-  if (response.ok || response.status === 404) return
-  throw new Error(`delete_media_failed: ${response.status} ${await response.text().catch(() => '')}`)
+  if (!getAccessToken()) throw new Error('尚未登录，无法删除上传文件')
+  const { ok, status, text } = await callApi('/v1/media/object', { method: 'DELETE', body: { objectKey } })
+  if (!ok && status !== 404) throw new Error(`delete_media_failed: ${status} ${text}`)
 }

@@ -1,6 +1,6 @@
-import { isDictionary } from '@/apps/chat/data/rules/read-values'
-import { apiUrl } from '@/platform/api-origin'
-import { uploadJsonAuthHeaders } from '@/ui/media/upload-image'
+import { getAccessToken } from '@/core/session/access'
+import { callApi, type ApiAnswer } from '@/platform/call-api'
+import { fieldsOf, textOf } from '@/platform/read-values'
 import { reportMediaStep } from './report-media-step'
 import type { PendingMediaTask } from './pending-media-task'
 
@@ -25,10 +25,8 @@ export type LookContext =
   | { isGroup: false; peerCharacterId: string; maskCharacterId: string }
   | { isGroup: true; maskCharacterId: string; participantCharacterIds: string[] }
 
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
-
 export function normalizeImageSummaryJob(answer: unknown): ImageSummaryJob {
-  const { id, status, objectKeys, attemptCount, startedAt, ...job } = isDictionary(answer) ? answer : {}
+  const { id, status, objectKeys, attemptCount, startedAt, ...job } = fieldsOf(answer)
   if (typeof id !== 'string' || typeof status !== 'string') {
     throw new Error('image_summary_job_invalid_response')
   }
@@ -56,10 +54,7 @@ export interface ImageSummaryRequest {
 }
 
 export async function createImageSummaryJob(request: ImageSummaryRequest): Promise<ImageSummaryJob> {
-  const job = await ask('', 'image_summary_job_create_failed', {
-    method: 'POST',
-    body: JSON.stringify(request),
-  })
+  const job = await ask('', 'image_summary_job_create_failed', request)
   reportMediaStep('summary_job_created', {
     jobId: job.id,
     mode: job.mode,
@@ -72,23 +67,18 @@ export function getImageSummaryJob(jobId: string): Promise<ImageSummaryJob> {
   return ask(`/${encodeURIComponent(jobId)}`, 'image_summary_job_get_failed')
 }
 
-async function ask(path: string, fallback: string, init?: RequestInit): Promise<ImageSummaryJob> {
-  const url = apiUrl(`/v1/media/image-summary-jobs${path}`)
-  const response = await fetch(url, { ...init, headers: uploadJsonAuthHeaders() })
-  if (!response.ok) throw new Error(await refusalOf(response, fallback))
-  return normalizeImageSummaryJob(await response.json())
+async function ask(path: string, fallback: string, body?: ImageSummaryRequest): Promise<ImageSummaryJob> {
+  if (!getAccessToken()) throw new Error('尚未登录，无法上传图片')
+  const answer = await callApi(`/v1/media/image-summary-jobs${path}`, { method: body && 'POST', body })
+  if (!answer.ok) throw new Error(refusalOf(answer, fallback))
+  return normalizeImageSummaryJob(answer.json)
 }
 
-async function refusalOf(response: Response, fallback: string): Promise<string> {
-  const body = await response.text().catch(() => '')
-  try {
-    const answer: unknown = JSON.parse(body)
-    const { error, message } = isDictionary(answer) ? answer : {}
-    const said = textOf(message) || fallback
-    return textOf(error).trim() ? `${textOf(error)}: ${said}` : said
-  } catch {
-    return `${fallback}: ${response.status} ${body}`
-  }
+function refusalOf({ status, text, json, fields }: ApiAnswer, fallback: string): string {
+  if (json === undefined) return `${fallback}: ${status} ${text}`
+  const said = textOf(fields.message) || fallback
+  const code = textOf(fields.error)
+  return code.trim() ? `${code}: ${said}` : said
 }
 
 export function imageSummaryLookContext(task: PendingMediaTask): LookContext | undefined {

@@ -1,5 +1,3 @@
-import { friendlyErrorText } from '@/core/error-texts'
-
 const TEXTS: readonly [code: string, text: string][] = [
   ['battery_insufficient', '电量不足，无法发表'],
   ['media_task_identity_changed', '当前身份已切换，请重新发送'],
@@ -8,8 +6,6 @@ const TEXTS: readonly [code: string, text: string][] = [
 
 /** What the failed photo or post says. */
 export function mediaTaskErrorText(error: unknown): string {
-  // Each browser has its own English for a lost connection.
-  if (error instanceof TypeError) return friendlyErrorText('network')
   const message = error instanceof Error ? error.message : String(error ?? '')
   return TEXTS.find(([code]) => message.includes(code))?.[1] ?? (message || '图片发送失败')
 }

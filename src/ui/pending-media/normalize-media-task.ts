@@ -1,5 +1,5 @@
 import { normalizeChatSendContext } from '@/apps/chat/data/rules/normalize-send-context'
-import { isDictionary, oneOf, type Dictionary } from '@/apps/chat/data/rules/read-values'
+import { isDictionary, oneOf, type Dictionary } from '@/platform/read-values'
 import type { ChatPhotoTarget, CirclePostTarget, PendingMediaTask } from './pending-media-task'
 
 const STATUSES = ['summary_pending', 'summary_running', 'sending', 'failed'] as const

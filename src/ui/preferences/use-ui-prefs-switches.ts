@@ -1,4 +1,5 @@
 import { computed, readonly, ref } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { patchMe } from '@/core/profile/patch-me'
 import { mergeMeUser, meUser, type MeUser } from '@/platform/me-record'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
@@ -22,7 +23,7 @@ export function useUiPrefsSwitches({ failure }: { failure?: string } = {}) {
       showCwGlobalToast(success)
     } catch (error) {
       mergeMeUser({ uiPrefs: me.uiPrefs }, me.id)
-      showCwGlobalToast(failure || (error instanceof Error && error.message) || '保存失败，请重试')
+      showCwGlobalToast(failure || errorSentence(error, '保存失败，请重试'))
     } finally {
       saving.value = false
     }

@@ -1,5 +1,5 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
 import { parseShareTemplates, type ShareMethod, type ShareTemplate } from './share-templates'
 
 export interface ShareEvent {
@@ -27,25 +27,10 @@ export async function postShareEvent(event: ShareEvent): Promise<void> {
   await shareRequest('/v1/share/events', event)
 }
 
-async function shareRequest(path: string, body?: object): Promise<unknown> {
-  const token = getAccessToken()
-  if (!token) throw new Error('share_unauthorized')
-  const response = await fetch(apiUrl(path), {
-    method: body ? 'POST' : 'GET',
-    headers: { Authorization: `Bearer ${token}`, ...(body && { 'Content-Type': 'application/json' }) },
-    body: body && JSON.stringify(body),
-  })
-  const failure = `share_http_${response.status}`
-  const answer = readAnswer(await response.text(), failure)
-  if (response.ok) return answer
-  const { error, message } = Object(answer) as { error?: unknown; message?: unknown }
-  throw new Error(String(error || message || failure))
-}
-
-function readAnswer(text: string, otherwise: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return { message: text || otherwise }
-  }
+async function shareRequest(path: string, body?: ShareEvent): Promise<unknown> {
+  if (!getAccessToken()) throw new Error('share_unauthorized')
+  const { ok, status, text, json, fields } = await callApi(path, { method: body && 'POST', body })
+  if (ok) return json ?? { message: text }
+  const said = json === undefined && text
+  throw new Error(String(fields.error || fields.message || said || `share_http_${status}`))
 }

@@ -5,6 +5,7 @@ import {
   getPlugin,
   isPluginAvailable,
 } from '@/platform/bridge'
+import { textOf } from '@/platform/read-values'
 
 /** What the phone makes a share video of. */
 export interface ShareCompose {
@@ -127,5 +128,3 @@ export function nativeFileSrc(path: string): string {
 function requirePlugin(): void {
   if (!isShareMediaAvailable()) throw new Error('plugin_unavailable')
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { forgetWith } from '@/core/session/forgetting'
 import type { ShareCompose } from './share-media'
 
 export interface ShareRequest {
@@ -10,6 +11,9 @@ export interface ShareRequest {
 /** What the share sheet is open for. */
 export const shareSession = shallowRef<ShareRequest | null>(null)
 let next: ShareRequest | null = null
+forgetWith('user', () => {
+  shareSession.value = next = null
+})
 
 /** While one is open, the latest other request waits until it closes. */
 export function openShareSession(request: ShareRequest): void {

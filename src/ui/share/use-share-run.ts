@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { newClientId } from '@/platform/client-ids'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { loadShareTemplates, postShareEvent } from './share-api'
@@ -36,7 +37,7 @@ export function useShareRun() {
       const ended = new AbortController()
       onCleanup(() => ended.abort())
       compose(request, ended.signal).catch((error: unknown) => {
-        if (!ended.signal.aborted) fail(error instanceof Error ? error.message : '视频生成失败')
+        if (!ended.signal.aborted) fail(errorSentence(error, '视频生成失败'))
       })
     },
     { immediate: true },

@@ -35,5 +35,3 @@ export function hasAndroidSpeechPlugin(): boolean {
 
 export const filledText = (value: unknown): string | undefined =>
   typeof value === 'string' && value ? value : undefined
-
-export const trimmedText = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')

@@ -1,5 +1,6 @@
 import { addPluginListener } from '@/platform/bridge'
-import { filledText, NATIVE_SPEECH_PLUGIN, nativeSpeech, trimmedText } from './native-speech-plugin'
+import { trimmedText } from '@/platform/read-values'
+import { filledText, NATIVE_SPEECH_PLUGIN, nativeSpeech } from './native-speech-plugin'
 import {
   cancelledSpeech,
   type SpeechInputMode,

@@ -1,9 +1,9 @@
+import { trimmedText } from '@/platform/read-values'
 import {
   filledText,
   hasAndroidSpeechPlugin,
   isNativeSpeechPluginAvailable,
   nativeSpeech,
-  trimmedText,
 } from './native-speech-plugin'
 import { isPluginNotImplementedError } from './speech-errors'
 import { DEFAULT_SPEECH_LANGUAGE, type SpeechInputMode, type SpeechInputResult } from './speech-types'

@@ -1,6 +1,8 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { callApi } from '@/platform/call-api'
+import { UnansweredError } from '@/platform/call-outcome'
+import { trimmedText } from '@/platform/read-values'
 
 const LIMIT_MS = 30_000
 const FAILED = 'speech_transcribe_failed'
@@ -14,25 +16,16 @@ const TEXTS: readonly [code: string, text: string][] = [
 /** For phones that only record: the server hears the words. */
 export async function transcribeSpeechFile(recording: Blob, name = 'wechat-voice.m4a'): Promise<string> {
   if (detectPlatformRuntime().platform !== 'android') throw new Error('speech_transcribe_android_only')
-  const token = getAccessToken()
-  if (!token) throw new Error('尚未登录，无法识别语音')
+  if (!getAccessToken()) throw new Error('尚未登录，无法识别语音')
   const body = new FormData()
   body.append('file', recording, name)
-  const response = await fetch(apiUrl('/v1/speech/file-transcribe'), {
-    method: 'POST',
-    headers: { Authorization: `Bearer ${token}` },
-    body,
-    signal: AbortSignal.timeout(LIMIT_MS),
-  }).catch((error: unknown) => {
-    if (error instanceof DOMException && error.name === 'TimeoutError') {
-      throw new Error('speech_transcribe_timeout')
-    }
-    throw error instanceof Error ? error : new Error(FAILED)
+  const call = { method: 'POST', body, limitMs: LIMIT_MS } as const
+  const { ok, fields } = await callApi('/v1/speech/file-transcribe', call).catch((error: unknown) => {
+    const isLate = error instanceof UnansweredError && error.reason === 'late'
+    throw isLate ? new Error('speech_transcribe_timeout') : error
   })
-  const answer: unknown = await response.json().catch(() => ({}))
-  if (!response.ok) throw new Error(speechTranscribeErrorCode(answer))
-  const { transcript } = Object(answer) as { transcript?: unknown }
-  return typeof transcript === 'string' ? transcript.trim() : ''
+  if (!ok) throw new Error(speechTranscribeErrorCode(fields))
+  return trimmedText(fields.transcript)
 }
 
 export function speechTranscribeErrorCode(answer: unknown): string {

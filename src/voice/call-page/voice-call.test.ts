@@ -8,7 +8,8 @@ vi.mock('@/core/root/use-wechat', () => ({ useWechat: () => fake.chat }))
 vi.mock('@/core/root/use-characters-rest', () => ({
   useCharactersRest: () => ({ getCharacter: async () => fake.peer }),
 }))
-vi.mock('@/core/session/acting-identity', () => ({
+vi.mock('@/core/session/acting-identity', async (original) => ({
+  ...(await original<object>()),
   useEffectiveMask: () => ({ characterId: { value: 'i' }, virtualAccountId: { value: 'me' } }),
 }))
 vi.mock('@/shell/navigation/use-shell-navigation', () => ({

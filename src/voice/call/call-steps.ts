@@ -1,5 +1,5 @@
-import type { Dictionary } from '@/apps/chat/data/rules/read-values'
 import type { VoiceCallSeverity } from '@/apps/chat/data/calls/voice-call-log'
+import type { Dictionary } from '@/platform/read-values'
 import { flushVoiceCallTelemetryNow, reportVoiceCallStep } from '../data/call-telemetry'
 import type { VoiceCallState } from './voice-call-state'
 

@@ -1,3 +1,4 @@
+import { getSessionUserId } from '@/core/session/access'
 import { LocalStorageAdapter } from '@/platform/storage'
 
 const KEPT_KEY = 'cw.voice-call-recording.kept'
@@ -85,10 +86,14 @@ export function setVoiceCallRecordingNoticeDeferred(deferred: boolean): string |
 
 export function rememberKeptCallRecording(voiceCallId: string): void {
   const id = voiceCallId.trim()
-  if (id) writeKept([...readKept().filter((each) => each !== id), id])
+  const key = keptKeyOf(getSessionUserId())
+  if (id) writeKept(key, [...readKept(key).filter((each) => each !== id), id])
 }
 
-export const hasKeptCallRecording = (voiceCallId: string): boolean => readKept().includes(voiceCallId.trim())
+export const hasKeptCallRecording = (voiceCallId: string): boolean =>
+  keptKeys().some((key) => readKept(key).includes(voiceCallId.trim()))
+
+export const keptCallRecordingsOf = (userId: string): string[] => readKept(keptKeyOf(userId))
 
 /** Whether a call's message leads to its recording, or at least to what became of it. */
 export function canOpenVoiceCallRecording(call: {
@@ -119,14 +124,20 @@ export const shouldKeepStartedRecording = (call: { recording: boolean; connected
   call.recording && call.connected
 
 export function forgetKeptCallRecording(voiceCallId: string): void {
-  const kept = readKept()
-  const others = kept.filter((each) => each !== voiceCallId.trim())
-  if (others.length < kept.length) writeKept(others)
+  for (const key of keptKeys()) {
+    const kept = readKept(key)
+    const others = kept.filter((each) => each !== voiceCallId.trim())
+    if (others.length < kept.length) writeKept(key, others)
+  }
 }
 
-function readKept(): string[] {
+const keptKeyOf = (userId: string): string => (userId ? `${KEPT_KEY}:${userId}` : KEPT_KEY)
+/** Earlier versions had one list for all users of the phone. */
+const keptKeys = (): string[] => [...new Set([KEPT_KEY, keptKeyOf(getSessionUserId())])]
+
+function readKept(key: string): string[] {
   try {
-    const stored: unknown = JSON.parse(new LocalStorageAdapter().getItem(KEPT_KEY) ?? '[]')
+    const stored: unknown = JSON.parse(new LocalStorageAdapter().getItem(key) ?? '[]')
     if (!Array.isArray(stored)) return []
     return stored.filter((id): id is string => typeof id === 'string' && id.trim() !== '')
   } catch {
@@ -134,9 +145,9 @@ function readKept(): string[] {
   }
 }
 
-function writeKept(ids: string[]): void {
+function writeKept(key: string, ids: string[]): void {
   try {
-    new LocalStorageAdapter().setItem(KEPT_KEY, JSON.stringify(ids.slice(-MOST_KEPT)))
+    new LocalStorageAdapter().setItem(key, JSON.stringify(ids.slice(-MOST_KEPT)))
   } catch {
     // The files stay; only their messages no longer lead to them.
   }

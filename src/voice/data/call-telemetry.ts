@@ -1,7 +1,7 @@
 import { setVoiceCallLogSink, type VoiceCallSeverity } from '@/apps/chat/data/calls/voice-call-log'
 import { forgetOnUserChange, getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { callApi } from '@/platform/call-api'
 
 type Payload = Record<string, unknown>
 
@@ -119,17 +119,12 @@ export function flushVoiceCallTelemetryNow(): void {
 }
 
 export async function sendVoiceCallTelemetryBatch(): Promise<void> {
-  const token = getAccessToken()
-  if (!token || sending || !buffer.length) return
+  if (!getAccessToken() || sending || !buffer.length) return
   sending = true
-  const body = JSON.stringify({ events: buffer.splice(0, BATCH_SIZE) })
+  const body = { events: buffer.splice(0, BATCH_SIZE) }
+  const keepalive = JSON.stringify(body).length < KEEPALIVE_BYTES
   try {
-    await fetch(apiUrl('/v1/client/telemetry/voice-call'), {
-      method: 'POST',
-      headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-      body,
-      keepalive: body.length < KEEPALIVE_BYTES,
-    })
+    await callApi('/v1/client/telemetry/voice-call', { method: 'POST', body, keepalive })
   } catch {
     // A lost batch is only a gap in a report.
   } finally {

@@ -1,4 +1,5 @@
 import { getPlugin, isPluginAvailable } from '@/platform/bridge'
+import { keptCallRecordingsOf } from './call-recordings'
 
 interface RealtimeVoicePlugin {
   deleteCallRecording(call: { voiceCallId: string }): Promise<unknown>
@@ -12,4 +13,8 @@ export async function deleteVoiceCallRecording(voiceCallId: string): Promise<voi
   } catch (error) {
     console.warn('[cw-voice] call recording not deleted', error)
   }
+}
+
+export async function deleteCallRecordingsOf(userId: string): Promise<void> {
+  await Promise.all(keptCallRecordingsOf(userId).map(deleteVoiceCallRecording))
 }

@@ -1,4 +1,4 @@
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import type { TtsVoice, VoiceLanguageOption } from './catalogue/tts-voice'
 import { isMandarinCommonLanguage, normalizeCommonLanguage } from './common-language'
 

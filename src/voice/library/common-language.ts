@@ -1,4 +1,4 @@
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 
 export const DEFAULT_COMMON_LANGUAGE = '普通话'
 export const MANDARIN_COMMON_LANGUAGES = Object.freeze([DEFAULT_COMMON_LANGUAGE, '中文', '汉语'])

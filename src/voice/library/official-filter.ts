@@ -1,4 +1,4 @@
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import { languageLabelForValue, languageValueForCommonLanguage, voiceLanguages } from './accent-rule'
 import { DEFAULT_TTS_LANGUAGE, type TtsVoice, type VoiceLanguageOption } from './catalogue/tts-voice'
 

@@ -10,7 +10,10 @@ import { normalizePreviewUrl, prefetchVoicePreview } from './voice-preview-sourc
 
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('@/ui/toast/global-toast', () => ({ showCwGlobalToast: toast }))
-vi.mock('@/core/session/access', () => ({ getAccessToken: () => 'token' }))
+vi.mock('@/core/session/access', async (original) => ({
+  ...(await original<object>()),
+  getAccessToken: () => 'token',
+}))
 
 const stored = (name: string) => `https://files.media.example.com/corvane/${name}.mp3`
 const sounds: HTMLAudioElement[] = []

@@ -1,5 +1,6 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { forgetWith } from '@/core/session/forgetting'
+import { callApiForFile } from '@/platform/call-api'
 
 /** What an audio element plays. Whoever gets a `revoke` calls it when it is done. */
 export interface PlayableSource {
@@ -14,6 +15,9 @@ const SCHEMES = ['http:', 'https:', 'blob:']
 
 /** Clips that may be tapped next, the oldest first; a broken one gives null. */
 const prefetched = new Map<string, Promise<string | null>>()
+forgetWith('user', () => {
+  while (prefetched.size) forgetOldest()
+})
 
 /** Empty for whatever can't be played. */
 export function normalizePreviewUrl(address: unknown): string {
@@ -31,12 +35,11 @@ function needsPreviewProxy(address: string): boolean {
 }
 
 async function fetchPreviewAudio(address: string): Promise<string> {
-  const token = getAccessToken()
-  if (!token) throw new Error('未登录')
-  const url = apiUrl(`/v1/tts/voices/preview-audio?url=${encodeURIComponent(address)}`)
-  const response = await fetch(url, { headers: { Authorization: `Bearer ${token}` } })
-  if (!response.ok) throw new Error(`preview_fetch_${response.status}`)
-  return URL.createObjectURL(await response.blob())
+  if (!getAccessToken()) throw new Error('未登录')
+  const query = { url: address }
+  const { status, file } = await callApiForFile('/v1/tts/voices/preview-audio', { query })
+  if (!file) throw new Error(`preview_fetch_${status}`)
+  return URL.createObjectURL(file)
 }
 
 /** Fetches a clip that the user is likely to play. */

@@ -1,3 +1,4 @@
+import { isDictionary } from '@/platform/read-values'
 import type { AppearanceValues } from '../presentation-record'
 import {
   bubbleLayoutById,
@@ -32,9 +33,6 @@ export const BUBBLE_PACK_KEYS: readonly string[] = [
 /** The looks of the layouts that the user has left, to find them again. */
 export type BubbleThemePack = Partial<Record<BubbleLayoutId, AppearanceValues>>
 
-const isMap = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 const packValuesOf = (values: Record<string, unknown>): AppearanceValues =>
   Object.fromEntries(
     BUBBLE_PACK_KEYS.map((key) => [key, String(values[key] ?? '').trim()]).filter(([, text]) => text),
@@ -42,8 +40,8 @@ const packValuesOf = (values: Record<string, unknown>): AppearanceValues =>
 
 function knownPacks(packs: unknown): BubbleThemePack {
   const entries = BUBBLE_LAYOUTS.flatMap(({ id }) => {
-    const pack = isMap(packs) ? packs[id] : undefined
-    const values = isMap(pack) ? packValuesOf(pack) : {}
+    const pack = isDictionary(packs) ? packs[id] : undefined
+    const values = isDictionary(pack) ? packValuesOf(pack) : {}
     return Object.keys(values).length ? [[id, values] as const] : []
   })
   return Object.fromEntries(entries)

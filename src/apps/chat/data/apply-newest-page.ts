@@ -33,7 +33,7 @@ export function applyNewestPage(
   const stored = joinedMessages(
     storedMessages(store, conversationLocalId),
     page,
-    looseEnds.get(conversationLocalId)?.newest,
+    looseEnds.get(conversationLocalId),
   )
   looseEnds.delete(conversationLocalId)
   const extendsBefore = screenExtendsBefore(chat, stored, items)

@@ -14,6 +14,8 @@ import * as messageLoading from './actions/message-loading'
 import * as messageSearch from './actions/message-search'
 import * as newestPage from './actions/newest-page'
 import * as npcImages from './actions/npc-images'
+import * as oldPlaces from './actions/old-places'
+import * as outbox from './actions/outbox'
 import * as owner from './actions/owner'
 import * as ownerSwitch from './actions/owner-switch'
 import * as reads from './actions/reads'
@@ -39,7 +41,9 @@ export function createChatActions(signal: SignalSubmitter, store: ChatStore, api
     ...bindContext(chat, initialPageJobs),
     ...bindContext(chat, prewarm),
     ...bindContext(chat, messageLoading),
+    ...bindContext(chat, oldPlaces),
     ...bindContext(chat, sending),
+    ...bindContext(chat, outbox),
     ...bindContext(chat, confirming),
     ...bindContext(chat, messageActions),
     ...bindContext(chat, deletion),

@@ -4,7 +4,8 @@ import { createChatApp, type ChatAppOptions } from './chat-app'
 test('the service sweeps typing away and asks for an owner before anything of an account', () => {
   vi.useFakeTimers({ now: 10_000 })
   const commandRouter = { register: vi.fn() }
-  const options = { httpBase: '', getAccessToken: () => null, commandRouter } as unknown
+  const signal = { userId: '' }
+  const options = { httpBase: '', getAccessToken: () => null, commandRouter, signal } as unknown
   const { store, actions } = createChatApp(options as ChatAppOptions)
   expect(() => actions.requireConversationOwnerVirtualAccountId()).toThrow(
     'wechat_owner_virtual_account_required',

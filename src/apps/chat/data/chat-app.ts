@@ -37,5 +37,11 @@ export function createChatApp(options: ChatAppOptions): AppService<ChatState, Ch
     }),
   )
   startTypingSweep(store)
-  return { store, actions, api }
+  actions.startOutbox()
+  /** Whose chats follow is told by `activateVirtualAccount`. */
+  function forgetUser(): void {
+    actions.activateVirtualAccount(null)
+    store.update({ hangFx: null, selfAvatarOverrideByConv: {} })
+  }
+  return { store, actions, api, forgets: { user: forgetUser } }
 }

@@ -9,6 +9,7 @@ import type {
   GroupRoster,
 } from './rules/friend-records'
 import type { MessagePageState } from './rules/message-page-state'
+import type { OldPlace } from './rules/old-place'
 
 export const CHAT_APP_ID = 'rerazozivuriv'
 
@@ -40,6 +41,8 @@ export interface ChatState {
   activeConversationId: string | null
   messages: Readonly<Record<string, readonly ChatMessage[]>>
   messagePages: Readonly<Record<string, MessagePageState>>
+  /** What chats show that were opened on an old message, by that message's id. */
+  oldPlaces: Readonly<Record<string, OldPlace>>
   loading: boolean
   friendRequests: readonly FriendRequest[]
   friendships: readonly Friendship[]
@@ -68,6 +71,7 @@ export function initialChatState(): ChatState {
     activeConversationId: null,
     messages: {},
     messagePages: {},
+    oldPlaces: {},
     loading: false,
     friendRequests: [],
     friendships: [],

@@ -1,9 +1,9 @@
+import { isDictionary } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 import { isOlderRevision, unreadFrom } from './conversation-unread'
 import { cachedConversationRow } from './rules/cached-conversation-row'
 import type { ConversationSummary } from './rules/conversation-summary'
 import { digitText } from './rules/digit-text'
-import { isDictionary } from './rules/read-values'
 
 const VERSION = 6
 const MAX_ROWS = 50

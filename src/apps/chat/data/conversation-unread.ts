@@ -1,9 +1,9 @@
+import { isDictionary } from '@/platform/read-values'
 import type { ChatStore } from './chat-state'
 import { conversationRow, patchConversationRow } from './conversation-rows'
 import type { ConversationSummary } from './rules/conversation-summary'
 import { digitText } from './rules/digit-text'
 import { compareMessageOrder } from './rules/message-order'
-import { isDictionary } from './rules/read-values'
 
 /** Reads and their unread counts are kept by account, so that a switch of persona doesn't mix them. */
 export function conversationReadKey(virtualAccountId: string, conversationLocalId: string): string {

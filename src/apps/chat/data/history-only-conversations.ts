@@ -1,8 +1,8 @@
-import { shallowRef } from 'vue'
+import { stateOf } from '@/core/session/forgetting'
 import { isDirectConversationId } from './rules/conversation-ids'
 
 /** Chats whose character was deleted since the app was opened; later the server says so. */
-const conversations = shallowRef<ReadonlySet<string>>(new Set())
+const conversations = stateOf<ReadonlySet<string>>('user', () => new Set())
 
 export function markDmConversationHistoryOnly(conversationId: string): void {
   const id = conversationId.trim()

@@ -24,7 +24,7 @@ export async function showSavedTail(
     const messages = mergeConversationMessages(store.getState(), [], snapshot.messages)
     const newest = messages.at(-1)
     if (!newest) return null
-    chat.looseEnds.set(conversationLocalId, { newest, isJump: false })
+    chat.looseEnds.set(conversationLocalId, newest)
     markPageLoadedIds(conversationLocalId, messages)
     writeMessages(store, conversationLocalId, messages, {
       ...snapshot.pageInfo,

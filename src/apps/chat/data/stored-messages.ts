@@ -1,16 +1,17 @@
-import type { ChatStore } from './chat-state'
+import type { ChatState, ChatStore } from './chat-state'
 import type { ChatMessage } from './rules/chat-message'
 import { mergeConversationMessages } from './rules/merge-messages'
-import type { MessagePosition } from './rules/message-order'
+import { compareChatMessages, type MessagePosition } from './rules/message-order'
 import { mergeMessagePage, type MessagePageState } from './rules/message-page-state'
 
 export function storedMessages(store: ChatStore, conversationLocalId: string): readonly ChatMessage[] {
   return store.getState().messages[conversationLocalId] ?? []
 }
 
-/** The first stored message with this id, in whichever conversation. */
+/** The first stored message with this id, in whichever conversation, also where a chat shows an old place. */
 export function findStoredMessage(store: ChatStore, messageId: string): ChatMessage | undefined {
-  for (const messages of Object.values(store.getState().messages)) {
+  const { messages: newest, oldPlaces } = store.getState()
+  for (const messages of [...Object.values(newest), ...Object.values(oldPlaces).map((old) => old.messages)]) {
     const found = messages.find((message) => message.id === messageId)
     if (found) return found
   }
@@ -46,19 +47,52 @@ export function writeMessagePage(
   store.update({ messagePages: { ...messagePages, [conversationLocalId]: merged } })
 }
 
-/** Merges messages into the conversation's list and returns the new list. */
+/**
+ * Merges messages into the conversation's list and returns the new list. One that lies before everything loaded
+ * stays out: what is between would be missing. Old places take over what they show already.
+ */
 export function mergeIntoStore(
   store: ChatStore,
   conversationLocalId: string,
   incoming: readonly ChatMessage[],
 ): readonly ChatMessage[] {
-  const merged = mergeConversationMessages(
-    store.getState(),
-    storedMessages(store, conversationLocalId),
-    incoming,
-  )
+  const state = store.getState()
+  const stored = storedMessages(store, conversationLocalId)
+  const { hasMoreOlder, oldestCursor } = state.messagePages[conversationLocalId] ?? {}
+  const isApart = (message: ChatMessage) =>
+    hasMoreOlder === true &&
+    oldestCursor &&
+    compareChatMessages(message, oldestCursor) < 0 &&
+    !stored.some(({ id }) => id === message.id)
+  const joining = incoming.filter((message) => !isApart(message))
+  const merged = mergeConversationMessages(state, stored, joining)
+  const oldPlaces = changeOldPlaces(state, (messages) => {
+    const copies = incoming.filter(({ id }) => messages.some((message) => message.id === id))
+    return copies.length ? mergeConversationMessages(state, messages, copies) : messages
+  })
+  if (oldPlaces !== state.oldPlaces) store.update({ oldPlaces })
   writeMessages(store, conversationLocalId, merged)
   return merged
+}
+
+/** The old places with other messages; the very same record when none has changed. */
+export function changeOldPlaces(
+  { oldPlaces }: ChatState,
+  change: (messages: readonly ChatMessage[]) => readonly ChatMessage[],
+): ChatState['oldPlaces'] {
+  const changed = Object.entries(oldPlaces).flatMap(([id, place]) => {
+    const messages = change(place.messages)
+    return messages === place.messages ? [] : [[id, { ...place, messages }] as const]
+  })
+  return changed.length ? { ...oldPlaces, ...Object.fromEntries(changed) } : oldPlaces
+}
+
+/** The old places without these messages. */
+export function oldPlacesWithout(state: ChatState, ids: ReadonlySet<string>): ChatState['oldPlaces'] {
+  return changeOldPlaces(state, (messages) => {
+    const left = messages.filter(({ id }) => !ids.has(id))
+    return left.length < messages.length ? left : messages
+  })
 }
 
 /** The position from which older pages are read, when the oldest message has a time. */

@@ -1,3 +1,5 @@
+import { forgetWith } from '@/core/session/forgetting'
+
 /** A red packet or transfer as its message tells it; its page shows this until the server has answered. */
 export interface WalletMessageSnapshot {
   messageId: string
@@ -32,6 +34,7 @@ const MOST = 20
 
 /** The newest last. */
 const notices = new Map<string, WalletMessageSnapshot>()
+forgetWith('user', () => notices.clear())
 
 export function cacheWalletNotice(notice: WalletMessageSnapshot): void {
   notices.delete(notice.messageId)

@@ -1,6 +1,5 @@
+import { isDictionary, trimmedText, type Dictionary } from '@/platform/read-values'
 import type { ChatMessage } from '../data/rules/chat-message'
-import { isDictionary, trimmedText } from '../data/rules/read-values'
-import type { Dictionary } from '../data/rules/read-values'
 
 /** A message as it came: it may lack anything. */
 type RawMessage = Partial<ChatMessage>

@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessage } from '../data/rules/chat-message'
-import { trimmedText } from '../data/rules/read-values'
 
 /** Whether the character who sent this photo can be given another lens from it. */
 export function canSwitchLensOnChatPhoto(

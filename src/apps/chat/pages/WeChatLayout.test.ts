@@ -8,7 +8,6 @@ const fakes = vi.hoisted(() => ({
   clearActiveConversation: vi.fn(),
   refreshConversations: vi.fn(),
   refreshMessages: vi.fn(),
-  refreshMessagesBestEffort: vi.fn(),
 }))
 const account = ref<string | null>('me')
 const recovery = ref(0)
@@ -79,15 +78,10 @@ test('however often the connection comes back, the chats are brought up to date 
   expect(fakes.refreshMessages.mock.calls).toEqual([['dm:me:ann'], ['dm:me:ann']])
 })
 
-test('an old message that is being read stays, and without a persona nothing is asked', async () => {
-  openRoom({ anchorMessageId: 'm1' })
+test('without a persona nothing is asked', async () => {
+  openRoom()
   mount(WeChatLayout)
-  recovery.value += 1
-  await nextTick()
-  expect(fakes.refreshMessagesBestEffort).toHaveBeenCalledWith('dm:me:ann')
-  expect(fakes.refreshMessages).not.toHaveBeenCalled()
   account.value = null
-  fakes.refreshConversations.mockClear()
   recovery.value += 1
   await nextTick()
   expect(fakes.refreshConversations).not.toHaveBeenCalled()

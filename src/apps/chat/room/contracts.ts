@@ -1,6 +1,7 @@
 import type { ComputedRef, Ref } from 'vue'
 import type { BubbleCharacter, ChatBubbleMessage } from '../data/rules/bubble-blocks'
 import type { ChatMessage } from '../data/rules/chat-message'
+import type { MessagePageState } from '../data/rules/message-page-state'
 import type { ChatSendContext, DirectSendContext, GroupSendContext } from '../data/rules/send-context'
 import type { TempBubble } from '../data/rules/temp-bubble'
 
@@ -12,10 +13,13 @@ export interface RoomConversation {
   isReadOnly: Readonly<Ref<boolean>>
   isDirect: Readonly<Ref<boolean>>
   isGroup: Readonly<Ref<boolean>>
-  /** Opened on an old message: `loadMessages` and `refreshMessages` would take it away again. */
+  /** The old message around which the chat shows others; '' at the newest ones. */
+  oldPlaceId: Ref<string>
   isAtOldMessage: Readonly<Ref<boolean>>
   /** As stored, in order; what is shown comes from `RoomReveal`. */
   messages: Readonly<Ref<readonly ChatMessage[]>>
+  /** How far these messages have been loaded. */
+  messagePage: Readonly<Ref<MessagePageState | undefined>>
   /** Sent and not yet confirmed. */
   temps: Ref<TempBubble[]>
   characters: Readonly<Ref<ReadonlyMap<string, BubbleCharacter>>>
@@ -37,6 +41,7 @@ export const sendContextOf = ({
 
 /** The scrolling of the message list. Reasons are labels for the log. */
 export interface TailScroll {
+  /** The reader is at the newest message and stays there; never while the chat shows an old place. */
   followingTail: Ref<boolean>
   scrollToTail(reason: string): void
   scrollToTailNextFrame(reason: string): void

@@ -1,5 +1,5 @@
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import type { ChatMessageMetadata } from '../data/rules/chat-message'
-import { isDictionary, trimmedText } from '../data/rules/read-values'
 
 const ALL_TOKEN = '@所有人'
 

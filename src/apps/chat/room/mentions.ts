@@ -97,13 +97,3 @@ export function stripMentionMetadata(
   const { mentionScope: _scope, mentionedCharacterIds: _ids, mentions: _shown, ...rest } = metadata ?? {}
   return Object.keys(rest).length ? rest : undefined
 }
-
-/** What a message's metadata adds to the context of a send to a group. */
-export function mentionScopeOf(
-  metadata: ChatMessageMetadata | null | undefined,
-): { mentionScope: 'all' | 'people'; mentionedCharacterIds: string[] } | undefined {
-  const { mentionScope, mentionedCharacterIds: ids } = metadata ?? {}
-  if (mentionScope === 'all') return { mentionScope, mentionedCharacterIds: [] }
-  if (mentionScope !== 'people' || !Array.isArray(ids)) return undefined
-  return { mentionScope, mentionedCharacterIds: ids.filter((id) => typeof id === 'string') }
-}

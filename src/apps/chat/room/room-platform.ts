@@ -9,6 +9,10 @@ export interface RoomPlatform {
   isIosSafari: boolean
 }
 
+export function isAndroidClient(): boolean {
+  return detectPlatformRuntime().platform === 'android'
+}
+
 /** Doesn't change while a room is open. */
 export function roomPlatform(userAgent = navigator.userAgent): RoomPlatform {
   const { nativeShell, platform } = detectPlatformRuntime()

@@ -18,6 +18,7 @@ const settled = () => vi.advanceTimersByTimeAsync(500)
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
+  localStorage.clear()
   setAuthSession({ userId: 'u', accessToken: 'key' })
   const me = { id: 'u', activeMaskCharacterId: 'c-me', activeMaskVirtualAccountId: 'me' }
   applyMeFromLoginResponse({ user: me }, 'u')
@@ -37,7 +38,7 @@ test('a text stands in the chat at once, once and trimmed, and what is typed nex
   expect(chat.inputText.value).toBe('想')
   const { tempId } = chat.room.temps.value[0]!
   expect(fakeWechat.sendTextMessage.mock.calls).toEqual([
-    [DIRECT, '在吗', chat.room.directContext.value, tempId, undefined],
+    [DIRECT, '在吗', chat.room.directContext.value, tempId, expect.objectContaining({ holdUntilAck: true })],
   ])
   expect(chat.armReplyCatchUp).toHaveBeenCalledExactlyOnceWith(DIRECT)
 })
@@ -63,7 +64,7 @@ test('a quoted message and the people of a group travel with the text', async ()
   expect(chat.room.quoteTarget.value).toBeNull()
 })
 
-test('when a sent message can not be read back, only texts and stickers count as sent', async () => {
+test('what the server has taken counts as sent, also when it can not be read back', async () => {
   fakeWechat.confirmSentMessage.mockRejectedValue(new Error('http_503'))
   const chat = openTestRoom()
   chat.write('一')
@@ -77,10 +78,10 @@ test('when a sent message can not be read back, only texts and stickers count as
   expect(chat.shown()).toEqual([
     ['一', 'pending'],
     ['抱抱你', 'pending'],
-    ['二', '发送失败，请重试'],
-    ['海', '发送失败，请重试'],
+    ['二', 'pending'],
+    ['海', 'pending'],
   ])
-  expect(chat.armReplyCatchUp).toHaveBeenCalledTimes(2)
+  expect(chat.armReplyCatchUp).toHaveBeenCalledTimes(4)
   fakeWechat.confirmSentMessage.mockResolvedValue(null)
 })
 
@@ -89,7 +90,7 @@ test('a retry sends under the same id, however often it is tapped', async () => 
   const chat = openTestRoom()
   chat.write('在吗')
   await settled()
-  expect(chat.shown()).toEqual([['在吗', '处理时间过长，请重试']])
+  expect(chat.shown()).toEqual([['在吗', '还没送到']])
   const { tempId } = chat.room.temps.value[0]!
   chat.onRetry(tempId)
   chat.onRetry(tempId)

@@ -7,6 +7,7 @@ import { useComposerText } from './composer/use-composer-text'
 import { usePhotoDescription } from './composer/use-photo-description'
 import type { AccessorySlot, RoomConversation } from './contracts'
 import { useRealImages } from './pending-media/use-real-images'
+import { isAndroidClient } from './room-platform'
 import { useDelivery } from './sending/use-delivery'
 import { useMessageSends, type ConfirmedText } from './sending/use-message-sends'
 import { useOutgoingGate } from './sending/use-outgoing-gate'
@@ -14,9 +15,10 @@ import { usePat } from './sending/use-pat'
 import { useRetry } from './sending/use-retry'
 import { useSendFailures } from './sending/use-send-failures'
 import { useStickerSending } from './sending/use-sticker-sending'
+import { useStoredTemps } from './sending/use-stored-temps'
 import { useTempBubbles } from './sending/use-temp-bubbles'
 import { useTextSending } from './sending/use-text-sending'
-import { isAndroidClient, useUnsentSends } from './sending/use-unsent-sends'
+import { useUnsentSends } from './sending/use-unsent-sends'
 import { useVoiceMessage } from './sending/use-voice-message'
 import { useAvatarTapGestures } from './use-avatar-tap-gestures'
 import { useVoiceMode, whenPageHides } from './voice-input/use-voice-mode'
@@ -53,6 +55,7 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   watch(room.conversationId, (_now, before) => {
     if (before) leaveConversation()
   })
+  useStoredTemps(room)
   const unsent = useUnsentSends(room, bubbles)
   const { markFailed, dropDmBlockedTemps } = useSendFailures(room, bubbles)
   const delivery = useDelivery(room, unsent, options.armReplyCatchUp, markFailed)
@@ -114,7 +117,6 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   }
 
   function leaveConversation(): void {
-    unsent.keepPending()
     room.temps.value = []
     resetComposerUi()
   }

@@ -48,10 +48,17 @@ function message(id: string, fields: Record<string, unknown> = {}): ChatMessage 
 /** A chat that has been open for a moment, with one old message. */
 async function openRoom() {
   const messages = shallowRef<readonly ChatMessage[]>([message('old')])
+  const room = {
+    conversationId: ref(CHAT),
+    messages,
+    messagePage: page,
+    isAtOldMessage: ref(false),
+    temps: ref([]),
+  }
   const translation = { holdTranslations: vi.fn(), enqueueAutoTranslation: vi.fn() }
   scope = effectScope()
   const reveal = scope.run(() =>
-    useRoomReveal({ conversationId: ref(CHAT), messages, temps: ref([]) } as unknown as RoomConversation, {
+    useRoomReveal(room as unknown as RoomConversation, {
       stackEntryKey: 'room',
       tail: { scrollToTailIfFollowing: () => undefined },
       translation,

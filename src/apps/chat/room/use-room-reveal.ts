@@ -35,7 +35,7 @@ export function useRoomReveal(room: RoomConversation, options: RoomRevealOptions
   const { tail, translation } = options
   useVoiceEnd(room)
   const held = useHeldMessages()
-  const { isEntering, hasEntered, olderAnchor } = useFirstLoad(conversationId)
+  const { isEntering, hasEntered, olderAnchor } = useFirstLoad(room)
   const { isFrontChat, isInFront, frontState } = useRoomFront(
     conversationId,
     hasEntered,

@@ -1,4 +1,4 @@
-import { nextTick, onScopeDispose, ref, type Ref } from 'vue'
+import { computed, nextTick, onScopeDispose, ref, type Ref } from 'vue'
 import type { TailScroll } from './contracts'
 import { isAtBottom } from './scroll/scroll-rules'
 
@@ -7,28 +7,26 @@ const SETTLED_MS = 360
 
 export interface TailScrollOptions {
   listRef: Readonly<Ref<HTMLElement | null>>
-  startsAtTail: boolean
-  /** The newest messages must be in the list for it to end with them. */
-  showTail(): void
+  /** False while the list ends before the conversation does. */
+  hasNewest: Readonly<Ref<boolean>>
   /** The list ends where the composer begins. */
   measureComposer(): void
 }
 
 /** Keeps the newest message in view for as long as the reader stays there. */
-export function useTailScroll({
-  listRef,
-  startsAtTail,
-  showTail,
-  measureComposer,
-}: TailScrollOptions): TailScroll {
-  const followingTail = ref(startsAtTail)
+export function useTailScroll({ listRef, hasNewest, measureComposer }: TailScrollOptions): TailScroll {
+  const isFollowing = ref(hasNewest.value)
+  const followingTail = computed({
+    get: () => isFollowing.value && hasNewest.value,
+    set: (isOn) => (isFollowing.value = isOn && hasNewest.value),
+  })
   let frame = 0
   let settleTimer: ReturnType<typeof setTimeout> | undefined
 
   function scrollToTail(_reason: string): void {
     const list = listRef.value
-    if (!list) return
-    showTail()
+    if (!list || !hasNewest.value) return
+    followingTail.value = true
     list.scrollTop = list.scrollHeight
   }
 

@@ -1,25 +1,31 @@
+import { callOutcome } from '@/platform/call-outcome'
 import { uploadImage } from '@/ui/media/upload-image'
-import { deleteUploadedMedia } from '@/ui/media/upload-media'
+import { deleteUploadedMedia, type UploadedMedia } from '@/ui/media/upload-media'
 import type { PickedSticker } from './crop/normalize-picked-sticker'
-import { StickerAnswerLost } from './data/sticker-api'
 import { clipStickerText } from './data/sticker-limits'
 import type { NewStickerInput } from './data/sticker-records'
 
+/** Their sticker may exist though the answer was lost: sent again it has the same picture, and is made once. */
+const kept = new WeakMap<File, UploadedMedia>()
+
 /** The pictures of one attempt to save stickers. */
 export function createStickerUploads() {
-  const objectKeys: string[] = []
+  const uploaded = new Map<File, UploadedMedia>()
+  let isUploading = false
   return {
     async add(
       { file, width, height, isAnimated }: PickedSticker,
       caption: string,
       fallbackName: string,
     ): Promise<NewStickerInput> {
-      const { objectKey, url } = await uploadImage(file, fallbackName)
-      objectKeys.push(objectKey)
+      isUploading = true
+      const media = kept.get(file) ?? (await uploadImage(file, fallbackName))
+      isUploading = false
+      uploaded.set(file, media)
       return {
         semanticText: clipStickerText(caption),
-        imageUrl: url,
-        objectKey,
+        imageUrl: media.url,
+        objectKey: media.objectKey,
         mimeType: file.type || 'image/jpeg',
         width,
         height,
@@ -27,10 +33,15 @@ export function createStickerUploads() {
         isAnimated,
       }
     },
-    /** Where only the answer was lost, the server may already show them. */
     async dropAfter(failure: unknown): Promise<void> {
-      if (failure instanceof StickerAnswerLost) return
-      await Promise.all(objectKeys.map((key) => deleteUploadedMedia(key).catch(() => undefined)))
+      const isLost = !isUploading && callOutcome(failure) === 'unanswered'
+      for (const [file, media] of uploaded) {
+        if (isLost) kept.set(file, media)
+        else kept.delete(file)
+      }
+      if (isLost) return
+      const keys = [...uploaded.values()].map(({ objectKey }) => objectKey)
+      await Promise.all(keys.map((key) => deleteUploadedMedia(key).catch(() => undefined)))
     },
   }
 }

@@ -6,7 +6,7 @@ import { decodeImage } from '@/ui/media/decode-image'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
 import { normalizePickedImage } from '@/ui/media/normalize-picked-image'
 import { pickImage } from '@/ui/media/pick-image'
-import { normalizePickedSticker } from './crop/normalize-picked-sticker'
+import { normalizePickedSticker, type PickedSticker } from './crop/normalize-picked-sticker'
 import { isStickerCaption } from './data/sticker-limits'
 import { createStickerUploads } from './sticker-uploads'
 import { useStickerPacks } from './data/use-sticker-packs'
@@ -97,6 +97,9 @@ export function useStandaloneSticker() {
     state.value = 'edit'
   }
 
+  /** Another try sends the same picture. */
+  let ready: { file: File; sticker: PickedSticker } | null = null
+
   async function save(): Promise<void> {
     await captureInputs()
     if (!canSave.value || !cropped.value) return
@@ -105,8 +108,11 @@ export function useStandaloneSticker() {
     const isStillHere = rememberPlace()
     const uploads = createStickerUploads()
     try {
-      const sticker = await normalizePickedSticker(cropped.value.file)
-      await createUserStandaloneSticker(await uploads.add(sticker, caption.value, 'standalone-sticker.jpg'))
+      const { file } = cropped.value
+      if (ready?.file !== file) ready = { file, sticker: await normalizePickedSticker(file) }
+      await createUserStandaloneSticker(
+        await uploads.add(ready.sticker, caption.value, 'standalone-sticker.jpg'),
+      )
       if (isStillHere()) goBack()
       else isSaving.value = false
     } catch (error) {

@@ -6,7 +6,7 @@ import { lastAudience, rememberAudience } from './last-audience'
 import { canSubmitManualEntry, type ManualEntrySubmitInput } from './manual-entry'
 import { useCollectManualSubmit } from './use-collect-manual-submit'
 
-const { actions, deleteUploadedMedia, toast, describeMedia } = vi.hoisted(() => ({
+const { actions, deleteUploadedMedia, toast, describeMedia, uploadImage } = vi.hoisted(() => ({
   actions: {
     ingest: vi.fn(),
     createComment: vi.fn(),
@@ -18,9 +18,10 @@ const { actions, deleteUploadedMedia, toast, describeMedia } = vi.hoisted(() => 
   deleteUploadedMedia: vi.fn(async () => undefined),
   toast: vi.fn(),
   describeMedia: vi.fn(),
+  uploadImage: vi.fn(async () => ({ objectKey: 'photo' })),
 }))
 vi.mock('@/core/root/use-collect', () => ({ useCollect: () => ({ actions, api: { describeMedia } }) }))
-vi.mock('@/ui/media/upload-image', () => ({ uploadImage: async () => ({ objectKey: 'photo' }) }))
+vi.mock('@/ui/media/upload-image', () => ({ uploadImage }))
 vi.mock('@/ui/media/upload-media', () => ({ deleteUploadedMedia }))
 vi.mock('@/ui/toast/global-toast', () => ({ showCwGlobalToast: toast }))
 beforeEach(() => void vi.clearAllMocks())
@@ -75,9 +76,17 @@ const photoEntry: ManualEntrySubmitInput = {
   audience: { audienceCharacterId: 'npc', audienceCharacterName: '阿岚' },
 }
 
-test('what was uploaded for an entry that can’t be saved is deleted', async () => {
-  actions.ingest.mockRejectedValue(new Error('no'))
-  await expect(useCollectManualSubmit().submit(photoEntry)).rejects.toThrow('no')
+test('a photo is deleted with the entry that was refused, and sent again with one whose answer was lost', async () => {
+  const { submit } = useCollectManualSubmit()
+  actions.ingest.mockRejectedValueOnce(new Error('signal_submit_timeout'))
+  await expect(submit(photoEntry)).rejects.toThrow()
+  expect(deleteUploadedMedia).not.toHaveBeenCalled()
+  actions.ingest.mockRejectedValueOnce(Object.assign(new Error('no'), { outcome: 'refused' }))
+  const laterToday = photoEntry.occurredAt.replace('00:00:00', '00:00:30')
+  await expect(submit({ ...photoEntry, occurredAt: laterToday })).rejects.toThrow('no')
+  const [lost, again] = actions.ingest.mock.calls.slice(-2)
+  expect(again).toEqual(lost)
+  expect(uploadImage).toHaveBeenCalledTimes(1)
   expect(deleteUploadedMedia).toHaveBeenCalledWith('photo')
 })
 

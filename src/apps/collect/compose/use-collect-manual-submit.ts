@@ -1,5 +1,6 @@
 import { useCollect } from '@/core/root/use-collect'
 import { useEffectiveMask } from '@/core/session/acting-identity'
+import { callOutcome } from '@/platform/call-outcome'
 import { newClientId } from '@/platform/client-ids'
 import { relatedCharacterRef } from '@/ui/collect/collect-rules'
 import { uploadImage, uploadVoiceFile } from '@/ui/media/upload-image'
@@ -47,17 +48,24 @@ export function useCollectManualSubmit() {
       ...persona(),
       ...audience,
     }
-    const ack = await actions.createComment(comment, newClientId())
+    const ack = await actions.createComment(comment)
     const itemId = savedId(ack)
     if (audience && ack.audienceDropped) showCwGlobalToast(AUDIENCE_SKIPPED_TEXT)
     return itemId
   }
 
+  /** Its answer was lost: sent again it has the same files and the same time, and so is saved once. */
+  let lost: { content: unknown[]; occurredAt: string; media: CollectIngestMedia[] } | null = null
+
   async function addEntry(input: ManualEntrySubmitInput): Promise<string> {
-    const { folderId, mode, title, bodyText, occurredAt, audience } = input
-    const media: CollectIngestMedia[] = []
+    const { folderId, mode, title, bodyText, audience } = input
+    const content = contentOf(input)
+    const known = lost?.content.every((part, index) => part === content[index]) ? lost : null
+    const { occurredAt, media } = known ?? { occurredAt: input.occurredAt, media: [] }
+    lost = null
+    let isSent = false
     try {
-      await uploadMedia(input, media)
+      if (!media.length) await uploadMedia(input, media)
       const entry = {
         sourceKind: 'manual',
         sourceAppId: COLLECT_APP_ID,
@@ -69,13 +77,16 @@ export function useCollectManualSubmit() {
         ...audience,
         media,
       }
-      const ack = await actions.ingest(entry, newClientId(), { refreshPrefix: false })
+      isSent = true
+      const ack = await actions.ingest(entry, undefined, { refreshPrefix: false })
       const itemId = savedId(ack)
       if (audience && ack.audienceDropped) showCwGlobalToast(AUDIENCE_SKIPPED_TEXT)
       else if (audience) void invite(input, itemId, ack.collectionFolderId || folderId, media)
       return itemId
     } catch (error) {
-      for (const { objectKey } of media) deleteUploadedMedia(objectKey).catch(() => undefined)
+      // The entry may be there all the same, and then the files are its own.
+      if (isSent && callOutcome(error) === 'unanswered') lost = { content, occurredAt, media }
+      else for (const { objectKey } of media) deleteUploadedMedia(objectKey).catch(() => undefined)
       throw error
     }
   }
@@ -111,6 +122,13 @@ export function useCollectManualSubmit() {
       return isOnlyText ? changeBody(input, editingItem.id) : changeEntry(input, editingItem.id)
     },
   }
+}
+
+/** What makes it this entry. One of today has the time at which it is sent, so only the day counts. */
+function contentOf({ audio, imageFiles, ...input }: ManualEntrySubmitInput): unknown[] {
+  const { folderId, mode, title, bodyText, occurredAt, audience } = input
+  const words = JSON.stringify([folderId, mode, title, bodyText, occurredAt.slice(0, 10), audience])
+  return [words, imageFiles.length, audio?.blob, ...imageFiles]
 }
 
 /** One after another; `media` holds what has arrived, also when the next one fails. */

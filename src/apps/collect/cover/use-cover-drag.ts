@@ -1,6 +1,6 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
+import { oneOf } from '@/platform/read-values'
 import { COVER_SLOTS, type CollectCoverItem, type CoverSlot } from '../data/collect-records'
-import { oneOf } from '@/apps/chat/data/rules/read-values'
 import { followPointer } from './pointer-gesture'
 
 const START_PX = 7

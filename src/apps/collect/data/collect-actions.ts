@@ -16,6 +16,7 @@ import { audiencePair, ingestPayload, relatedPair, type CollectIngestInput } fro
 import { ItemWindows } from './item-windows'
 import { textOfError } from './read-errors'
 
+const CREATING = ['folder.create', 'ingest', 'comment.create']
 const ignore = (): void => undefined
 
 /** Loads what the notebook pages show, and sends what the user does there. */
@@ -221,7 +222,7 @@ export class CollectActions extends ItemWindows {
   }
 
   private submit(kind: string, payload: object, clientEventId?: string): Promise<SignalAck> {
-    const options = { mode: 'interactive' } as const
+    const options = { mode: 'interactive', once: CREATING.includes(kind) } as const
     return this.signal.submit(COLLECT_APP_ID, `collection.${kind}`, payload, clientEventId, options)
   }
 

@@ -1,6 +1,7 @@
-import { CharactersHttp, isJson, listOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { CharactersHttp } from '@/characters/data/characters-http'
 import { chineseCompanionPath } from '@/apps/chat/data/rules/chinese-companion'
-import { oneOf } from '@/apps/chat/data/rules/read-values'
+import { CALL_LIMITS } from '@/platform/call-api'
+import { isDictionary, listOf, oneOf, trimmedText } from '@/platform/read-values'
 import type {
   CollectCompanionResult,
   CollectFolder,
@@ -54,7 +55,7 @@ export class CollectApi {
     const ids = new Set(items.map(({ id }) => id))
     const comments = listOf(body.attachedComments).map(normalizeCollectItem)
     return {
-      folder: normalizeCollectFolder(isJson(body.folder) ? body.folder : { id: folderId }),
+      folder: normalizeCollectFolder(isDictionary(body.folder) ? body.folder : { id: folderId }),
       items: [...items, ...comments.filter(({ id }) => !ids.has(id))],
       nextCursor: (typeof body.nextCursor === 'string' && body.nextCursor) || null,
       hasMore: body.hasMore === true,
@@ -63,26 +64,26 @@ export class CollectApi {
 
   async fetchItem(itemId: string): Promise<CollectItem> {
     const { item } = await this.http.call(`${ROOT}/items/${encodeURIComponent(itemId)}`)
-    if (!isJson(item)) throw new Error('collection_item_not_found')
+    if (!isDictionary(item)) throw new Error('collection_item_not_found')
     return normalizeCollectItem(item)
   }
 
   async transcribeMedia(objectKey: string): Promise<string> {
-    const body = { objectKey }
-    const { transcript } = await this.http.call(`${ROOT}/media/transcribe`, { method: 'POST', body })
-    const text = trimmedTextOf(transcript)
+    const request = { method: 'POST', body: { objectKey }, limitMs: CALL_LIMITS.model } as const
+    const { transcript } = await this.http.call(`${ROOT}/media/transcribe`, request)
+    const text = trimmedText(transcript)
     if (!text) throw new Error('没有认出这段录音')
     return text
   }
 
   async describeMedia(objectKeys: string[]): Promise<CollectMediaDescription[]> {
-    const body = { objectKeys }
-    const answer = await this.http.call(`${ROOT}/media/describe`, { method: 'POST', body })
+    const request = { method: 'POST', body: { objectKeys }, limitMs: CALL_LIMITS.model } as const
+    const answer = await this.http.call(`${ROOT}/media/describe`, request)
     const descriptions = listOf(answer.descriptions)
-      .filter(isJson)
+      .filter(isDictionary)
       .map((each) => ({
-        objectKey: trimmedTextOf(each.objectKey),
-        description: trimmedTextOf(each.description),
+        objectKey: trimmedText(each.objectKey),
+        description: trimmedText(each.description),
       }))
       .filter(({ objectKey, description }) => objectKey && description)
     if (!descriptions.length) throw new Error('没有看懂这张图')
@@ -91,10 +92,13 @@ export class CollectApi {
 
   async requestChineseCompanion(commentItemId: string): Promise<CollectCompanionResult> {
     const path = chineseCompanionPath('radezazeravavu', 'comment', commentItemId)
-    const { status, zhTranslation } = await this.http.call(path, { method: 'POST' })
+    const { status, zhTranslation } = await this.http.call(path, {
+      method: 'POST',
+      limitMs: CALL_LIMITS.model,
+    })
     return {
       status: oneOf(['ready', 'pending', 'failed'], status) ?? 'idle',
-      zhTranslation: trimmedTextOf(zhTranslation) || null,
+      zhTranslation: trimmedText(zhTranslation) || null,
     }
   }
 }

@@ -165,7 +165,7 @@ test('collecting sends only what is there, and people only with their names', as
     { sourceKind: '', bodyText: '', title: '', relatedCharacterId: 'a', media: [] },
     'event',
   )
-  const options = { mode: 'interactive' }
+  const options = { mode: 'interactive', once: true }
   const payload = { sourceKind: 'manual', bodyText: '' }
   expect(submit).toHaveBeenCalledWith('radezazeravavu', 'collection.ingest', payload, 'event', options)
 })

@@ -1,6 +1,5 @@
 import type { AppServiceDeps } from '@/core/app-service'
 import { createAppStore } from '@/core/app-store'
-import { forgetOnUserChange } from '@/core/session/access'
 import { CollectActions } from './collect-actions'
 import { CollectApi } from './collect-api'
 import { handleCollectCommand } from './collect-commands'
@@ -14,7 +13,6 @@ export function createCollectApp({ signal, commandRouter, httpBase, getAccessTok
   const actions = new CollectActions(signal, store, api)
   const refreshItem = actions.refreshItemIntoLoadedPrefix.bind(actions)
   commandRouter.register(COLLECT_APP_ID, (command) => handleCollectCommand(store, refreshItem, command))
-  forgetOnUserChange(() => actions.resetLocal())
   sweepThinkingOf(store)
-  return { store, actions, api }
+  return { store, actions, api, forgets: { persona: () => actions.resetLocal() } }
 }

@@ -1,5 +1,4 @@
-import { oneOf } from '@/apps/chat/data/rules/read-values'
-import { isJson, textOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, oneOf, textOf, trimmedText } from '@/platform/read-values'
 import {
   COLLECT_COVER_COLOR_HEX,
   COVER_STYLES,
@@ -32,10 +31,10 @@ export const DEFAULT_PAGE_COLOR_HEX = '#FAF8F4'
 const stickerPositionOf = (raw: Json) => oneOf(STICKER_POSITIONS, raw.coverStickerPosition) ?? 'top-right'
 const presetOf = (raw: Json) => oneOf(PRESETS, raw.coverStickerPreset) ?? 'daisy'
 const ownStickerKeyOf = (raw: Json) =>
-  raw.coverStickerKind === 'custom' ? trimmedTextOf(raw.coverStickerObjectKey) : ''
+  raw.coverStickerKind === 'custom' ? trimmedText(raw.coverStickerObjectKey) : ''
 
 export function normalizeCollectFolder(value: unknown): CollectFolder {
-  const raw: Json = isJson(value) ? value : {}
+  const raw: Json = isDictionary(value) ? value : {}
   const coverColor = oneOf(COVER_COLORS, raw.coverColor) ?? 'oat'
   const stickerKey = ownStickerKeyOf(raw)
   return {
@@ -53,7 +52,7 @@ export function normalizeCollectFolder(value: unknown): CollectFolder {
     coverStickerKind: stickerKey ? 'custom' : 'builtin',
     coverStickerPreset: stickerKey ? null : presetOf(raw),
     coverStickerObjectKey: stickerKey || null,
-    coverStickerUrl: stickerKey ? trimmedTextOf(raw.coverStickerUrl) || null : null,
+    coverStickerUrl: stickerKey ? trimmedText(raw.coverStickerUrl) || null : null,
     coverStickerPosition: stickerPositionOf(raw),
     pageStyle: oneOf(PAGE_STYLES, raw.pageStyle) ?? 'plain',
     pageColorHex: normalizeCollectHexColor(raw.pageColorHex, DEFAULT_PAGE_COLOR_HEX),
@@ -78,7 +77,7 @@ export function normalizeCollectCoverLayout(raw: Json): CollectCoverItem[] {
           slot,
           rotation: -3,
           objectKey,
-          url: trimmedTextOf(raw.coverStickerUrl) || null,
+          url: trimmedText(raw.coverStickerUrl) || null,
           cropX: 0.5,
           cropY: 0.5,
         }

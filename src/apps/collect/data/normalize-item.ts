@@ -1,5 +1,4 @@
-import { oneOf } from '@/apps/chat/data/rules/read-values'
-import { isJson, textOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, oneOf, textOf, trimmedText } from '@/platform/read-values'
 import {
   COLLECT_STICKER_ASSET_IDS,
   ENTRY_STICKER_POSITIONS,
@@ -15,7 +14,7 @@ import { normalizeWalletSnapshot } from './wallet-snapshot'
 type Json = Record<string, unknown>
 
 export function normalizeCollectItem(value: unknown): CollectItem {
-  const raw: Json = isJson(value) ? value : {}
+  const raw: Json = isDictionary(value) ? value : {}
   const related = pairOf(raw.relatedCharacterId, raw.relatedCharacterName)
   const audience = pairOf(raw.audienceCharacterId, raw.audienceCharacterName)
   return {
@@ -28,7 +27,7 @@ export function normalizeCollectItem(value: unknown): CollectItem {
     sourceRef: textOf(raw.sourceRef),
     title: textOrNull(raw.title),
     bodyText: textOf(raw.bodyText),
-    media: Array.isArray(raw.media) ? (raw.media.filter(isJson) as unknown as CollectItemMedia[]) : [],
+    media: Array.isArray(raw.media) ? (raw.media.filter(isDictionary) as unknown as CollectItemMedia[]) : [],
     occurredAt: trimmedOrNull(raw.occurredAt),
     createdAt: textOf(raw.createdAt),
     zhTranslation: trimmedOrNull(raw.zhTranslation),
@@ -45,7 +44,7 @@ export function normalizeCollectItem(value: unknown): CollectItem {
 }
 
 export function normalizeCollectItemAppearance(value: unknown): CollectItemAppearance {
-  const raw: Json = isJson(value) ? value : {}
+  const raw: Json = isDictionary(value) ? value : {}
   return {
     paperColorHex: normalizeCollectHexColor(raw.paperColorHex, '#FFFDF8'),
     tapeStyle: oneOf(TAPE_STYLES, raw.tapeStyle) ?? 'plain',
@@ -59,9 +58,9 @@ export function normalizeCollectItemAppearance(value: unknown): CollectItemAppea
 
 /** A character is named by both or not at all. */
 function pairOf(id: unknown, name: unknown): { id: string | null; name: string | null } {
-  const pair = { id: trimmedTextOf(id), name: trimmedTextOf(name) }
+  const pair = { id: trimmedText(id), name: trimmedText(name) }
   return pair.id && pair.name ? pair : { id: null, name: null }
 }
 
 const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null)
-const trimmedOrNull = (value: unknown): string | null => trimmedTextOf(value) || null
+const trimmedOrNull = (value: unknown): string | null => trimmedText(value) || null

@@ -1,5 +1,4 @@
-import { oneOf } from '@/apps/chat/data/rules/read-values'
-import { isJson, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, oneOf, trimmedText } from '@/platform/read-values'
 import {
   COLLECT_STICKER_ASSET_IDS,
   COVER_SLOTS,
@@ -15,7 +14,7 @@ type Json = Record<string, unknown>
 export function readCoverLayout(value: unknown): CollectCoverItem[] {
   const taken = new Set<CoverSlot>()
   return (Array.isArray(value) ? value : []).flatMap((raw: unknown) => {
-    const slot = isJson(raw) && oneOf(COVER_SLOTS, raw.slot)
+    const slot = isDictionary(raw) && oneOf(COVER_SLOTS, raw.slot)
     if (!slot || taken.has(slot) || typeof raw.id !== 'string') return []
     const item = readItem(raw, { ...raw, id: raw.id, slot, rotation: rotationOf(raw.rotation) })
     if (!item) return []
@@ -39,14 +38,14 @@ function readItem(raw: Json, common: Pick<CollectCoverItem, 'id' | 'slot' | 'rot
       return assetId && ({ ...common, kind: 'sticker', assetId, colorHex } satisfies CollectCoverItem)
     }
     case 'photo': {
-      const objectKey = trimmedTextOf(raw.objectKey)
+      const objectKey = trimmedText(raw.objectKey)
       return (
         objectKey &&
         ({
           ...common,
           kind: 'photo',
           objectKey,
-          url: trimmedTextOf(raw.url) || null,
+          url: trimmedText(raw.url) || null,
           cropX: cropOf(raw.cropX),
           cropY: cropOf(raw.cropY),
         } satisfies CollectCoverItem)

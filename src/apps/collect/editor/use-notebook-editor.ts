@@ -2,7 +2,9 @@ import { computed, onScopeDispose, ref } from 'vue'
 import { friendlyErrorText } from '@/core/error-texts'
 import { assertTextsSendable } from '@/core/guard/save-guards'
 import { useCollect } from '@/core/root/use-collect'
+import { useLoad } from '@/ui/loading/use-load'
 import { defaultNotebookName } from '../cover/notebook-texts'
+import type { CollectFolder } from '../data/collect-records'
 import { formOfFolder, newNotebookForm, notebookFormSnapshot } from './notebook-form'
 import { saveNotebookWithCoverPhotos } from './save-notebook'
 import { releasePhotos } from './use-cover-composer'
@@ -12,7 +14,6 @@ export function useNotebookEditor(folderId: string | undefined) {
   const { state, actions } = useCollect()
   const nextName = () => defaultNotebookName(state.value.folders.map(({ name }) => name))
   const form = ref(newNotebookForm(folderId ? '' : nextName()))
-  const isLoading = ref(Boolean(folderId))
   const isSaving = ref(false)
   const errorText = ref('')
   const nameNotice = ref('')
@@ -30,21 +31,20 @@ export function useNotebookEditor(folderId: string | undefined) {
     takeBaseline()
   }
 
-  async function loadExisting(id: string): Promise<void> {
+  async function loadExisting(id: string): Promise<CollectFolder> {
     const find = () => state.value.folderMetaById[id] ?? state.value.folders.find((each) => each.id === id)
-    try {
-      if (!find()) await Promise.all([actions.loadFolders(), actions.loadFolderItems(id)])
-      const folder = find()
-      if (!folder) throw new Error('collection_folder_not_found')
-      form.value = formOfFolder(folder)
-      takeBaseline()
-    } catch (error) {
-      errorText.value = friendlyErrorText(error, { fallback: '手帐加载失败' })
-    } finally {
-      isLoading.value = false
-    }
+    if (!find()) await Promise.all([actions.loadFolders(), actions.loadFolderItems(id)])
+    const folder = find()
+    if (!folder) throw new Error('collection_folder_not_found')
+    form.value = formOfFolder(folder)
+    takeBaseline()
+    return folder
   }
-  const ready = folderId ? loadExisting(folderId) : startNew()
+  /** A new notebook needs nothing from the server; one that exists is only changed once it is here. */
+  const stored = useLoad<object>(async () => (folderId ? loadExisting(folderId) : form.value), {
+    failedText: '手帐加载失败',
+  })
+  if (!folderId) void startNew()
   onScopeDispose(() => releasePhotos(form.value.layout, []))
 
   /** The name is there, and may be sent. */
@@ -61,11 +61,10 @@ export function useNotebookEditor(folderId: string | undefined) {
   return {
     form,
     name,
-    isLoading,
+    stored,
     isSaving,
     errorText,
     nameNotice,
-    ready,
     checkName,
     isDirty: () => baseline.value !== null && baseline.value !== notebookFormSnapshot(form.value),
     /** True when the notebook is saved. */

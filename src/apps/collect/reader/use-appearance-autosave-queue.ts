@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import type { CollectItemAppearance } from '../data/collect-records'
 
 export const DECORATION_FAILED_TEXT = '美化保存失败'
@@ -25,7 +26,7 @@ export function useAppearanceAutosaveQueue(
         // It waits for the user, unless they have chosen anew meanwhile.
         if (!pending.has(itemId)) {
           pending.set(itemId, appearance)
-          errorText.value = (error instanceof Error && error.message) || DECORATION_FAILED_TEXT
+          errorText.value = errorSentence(error, DECORATION_FAILED_TEXT)
         }
       } finally {
         saving.value = false

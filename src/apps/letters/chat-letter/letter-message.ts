@@ -4,7 +4,7 @@ import {
   handwrittenLetterSenderName,
   normalizeLetterReply,
 } from '@/apps/chat/data/rules/handwritten-letter'
-import { isDictionary, trimmedText } from '@/apps/chat/data/rules/read-values'
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import { letterSkinOfMessage } from '@/ui/letters/letter-skins'
 
 const INVITE_ANSWERS = ['accept', 'keep']

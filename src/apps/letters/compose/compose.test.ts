@@ -18,7 +18,7 @@ import { inkOnPaper } from './library/surface-choices'
 
 const now = new Date(2026, 11, 31, 23, 30).getTime()
 const bounds = openingTimeBounds(now)
-beforeEach(() => sessionStorage.clear())
+beforeEach(() => localStorage.clear())
 
 test.each([
   ['past', 30, [1, 29]],
@@ -79,10 +79,10 @@ test('every recipient and direction has a draft of its own, and a broken one is 
   ]
   expect(new Set(keys).size).toBe(4)
   expect(keyOf('', 'time_capsule', 'now')).toBe(keys[1])
-  sessionStorage.setItem(keys[0]!, '[1]')
+  localStorage.setItem(keys[0]!, '[1]')
   expect(readLetterDraft(keys[0]!)).toEqual({})
   expect(writeLetterDraft(keys[0]!, null)).toBe(true)
-  expect(sessionStorage.getItem(keys[0]!)).toBeNull()
+  expect(localStorage.getItem(keys[0]!)).toBeNull()
 })
 
 test('ink stays readable, and the bar stands on the keyboard', () => {

@@ -1,4 +1,4 @@
-import { SessionStorageAdapter } from '@/platform/storage'
+import { LocalStorageAdapter } from '@/platform/storage'
 import type { LetterPhotoRef, LetterSendInput } from '../data/letter-records'
 import type { CapsuleMode } from './capsule/capsule-rules'
 
@@ -23,7 +23,7 @@ export interface LetterComposeDraft {
   pending: LetterPendingSend | null
 }
 
-const store = new SessionStorageAdapter()
+const store = new LocalStorageAdapter()
 
 export function letterDraftKey(
   userId: string,

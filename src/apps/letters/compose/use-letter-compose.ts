@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useLetter } from '@/core/root/use-letter'
 import { getSessionUserId } from '@/core/session/access'
 import { useEffectiveMask } from '@/core/session/acting-identity'
+import { textOf } from '@/platform/read-values'
 import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useToast } from '@/ui/input/use-toast'
 import type { AgeSide, LetterPhotoRef } from '../data/letter-records'
@@ -25,7 +26,6 @@ export interface ComposeProps {
   initialType?: string
 }
 
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
 const INK = /^#[\da-f]{6}$/i
 
 /** The letter that is being written, its steps, and the draft that outlives the page. */

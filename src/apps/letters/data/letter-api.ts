@@ -1,4 +1,5 @@
-import { CharactersHttp, listOf, textOf, type CharactersRequest } from '@/characters/data/characters-http'
+import { CharactersHttp, type CharactersRequest } from '@/characters/data/characters-http'
+import { listOf, textOf } from '@/platform/read-values'
 import {
   isCountRows,
   isLetterPage,

@@ -1,4 +1,4 @@
-import { isJson, isWholeNumber } from '@/characters/data/characters-http'
+import { isDictionary, isWholeNumber } from '@/platform/read-values'
 import { MAILBOX_KEYS, type Letter, type LetterCountRow, type LetterPage } from './letter-records'
 import type { LetterSurface, LetterThread } from './letter-records'
 
@@ -11,7 +11,7 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 const isTime = (value: unknown): boolean => typeof value === 'string' && !Number.isNaN(Date.parse(value))
 const isNone = (value: unknown): boolean => value === undefined || value === null
 
-export const isListed = (value: unknown): value is Json[] => Array.isArray(value) && value.every(isJson)
+export const isListed = (value: unknown): value is Json[] => Array.isArray(value) && value.every(isDictionary)
 
 const isLetters = (value: unknown): value is Letter[] =>
   isListed(value) &&
@@ -50,7 +50,7 @@ export function isCountRows(rows: unknown): rows is LetterCountRow[] {
 }
 
 const isRevision = (value: unknown): boolean => isWholeNumber(value) && value >= 1
-const isFirstVersion = (value: unknown): boolean => isJson(value) && value.version === 1
+const isFirstVersion = (value: unknown): boolean => isDictionary(value) && value.version === 1
 
 export function isSurfacePage(
   listed: unknown,

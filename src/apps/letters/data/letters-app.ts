@@ -1,7 +1,7 @@
-import { textOf } from '@/characters/data/characters-http'
 import type { AppServiceDeps } from '@/core/app-service'
 import { createAppStore } from '@/core/app-store'
 import { getActingCharacterId } from '@/core/session/acting-identity'
+import { textOf } from '@/platform/read-values'
 import { createCatalogActions } from './catalog-actions'
 import { LetterApi } from './letter-api'
 import { LetterEntities } from './letter-entities'
@@ -59,5 +59,5 @@ export function createLetterApp({ signal, commandRouter, httpBase, getAccessToke
     ...catalog.actions,
     ...signals.actions,
   }
-  return { store, actions, api }
+  return { store, actions, api, forgets: { persona: resetScope } }
 }

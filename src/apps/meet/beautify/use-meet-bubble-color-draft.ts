@@ -19,7 +19,7 @@ const CUSTOMIZED = PEER_BUBBLE_CUSTOMIZED_KEYS.jianmian
 /** The colours of the meeting's bubbles while the user chooses them. */
 export function useMeetBubbleColorDraft() {
   const { resolvedSlots } = useTheme()
-  const { values, errorText, change, changeNow } = useSurfaceAppearance('jianmian.chat')
+  const { look, values, errorText, change, changeNow } = useSurfaceAppearance('jianmian.chat')
   const isDark = ref(isDarkColorScheme())
   onScopeDispose(onDisplayModeApplied(() => (isDark.value = isDarkColorScheme())))
 
@@ -52,6 +52,7 @@ export function useMeetBubbleColorDraft() {
   }
 
   return {
+    look,
     draft,
     pickerDraft,
     previewStyle: computed(() => meetBubbleStyle(drawn.value)),

@@ -1,14 +1,13 @@
 import {
   CharactersHttp,
-  isJson,
   refusalOf,
   successBody,
-  textOf,
-  trimmedTextOf,
   type CharactersRequest,
   type JsonAnswer,
 } from '@/characters/data/characters-http'
 import { codedError } from '@/core/gateway/coded-error'
+import { CALL_LIMITS } from '@/platform/call-api'
+import { isDictionary, textOf, trimmedText } from '@/platform/read-values'
 import {
   parseCompanionStatus,
   readCandidates,
@@ -100,17 +99,21 @@ export class MeetApi {
   }
 
   async startSceneImageDescribe(body: { objectKey: string; requestId: string }): Promise<SceneDescribeStart> {
-    const answer = await this.http.send(`${ROOT}/scenes/describe-from-image`, { method: 'POST', body })
+    const answer = await this.http.send(`${ROOT}/scenes/describe-from-image`, {
+      method: 'POST',
+      body,
+      limitMs: CALL_LIMITS.model,
+    })
     if (!answer.ok) throw Object.assign(codedRefusal(answer), { statusCode: answer.status })
     const result = readDescribeResult(answer.body)
     if (result) return { status: 'completed', ...result }
-    const requestId = trimmedTextOf(answer.body.requestId)
+    const requestId = trimmedText(answer.body.requestId)
     if (!requestId) throw codedError('scene_image_describe_request_id_missing')
     return { status: 'running', requestId }
   }
 
   async createScene(body: SceneInput): Promise<MeetScene> {
-    const { scene } = await this.changeScene(`${ROOT}/scenes`, { method: 'POST', body })
+    const { scene } = await this.changeScene(`${ROOT}/scenes`, { method: 'POST', body, once: true })
     return savedScene(scene, 'scene_create_failed')
   }
 
@@ -133,7 +136,7 @@ export class MeetApi {
   ): Promise<{ sessionId: string; backgroundUrl: string | null } | null> {
     const body = { backgroundUrl: url ?? '' }
     const { session } = await this.http.call(`${ROOT}/active-session/background`, { method: 'PATCH', body })
-    if (!isJson(session) || typeof session.sessionId !== 'string') return null
+    if (!isDictionary(session) || typeof session.sessionId !== 'string') return null
     const { sessionId, backgroundUrl } = session
     return { sessionId, backgroundUrl: typeof backgroundUrl === 'string' ? backgroundUrl : null }
   }
@@ -155,7 +158,10 @@ export class MeetApi {
   }
 
   async requestChineseCompanion(messageId: string): Promise<MeetCompanionStatus> {
-    const answer = await this.http.send(this.companionPath(messageId), { method: 'POST' })
+    const answer = await this.http.send(this.companionPath(messageId), {
+      method: 'POST',
+      limitMs: CALL_LIMITS.model,
+    })
     if (answer.ok) return parseCompanionStatus(answer.body)
     const { message, error, code } = answer.body
     throw new Error(textOf(message) || textOf(error) || textOf(code) || answer.statusText)
@@ -171,7 +177,8 @@ export class MeetApi {
   private async voice(messageId: string, action: string, body: object): Promise<MeetMessageDto> {
     if (!this.getAccessToken()) throw new Error('unauthorized')
     const path = `${ROOT}/messages/${encodeURIComponent(messageId)}${action}`
-    const { item } = successBody(await this.http.send(path, { method: 'POST', body }), 'code-first')
+    const request = { method: 'POST', body, limitMs: CALL_LIMITS.model } as const
+    const { item } = successBody(await this.http.send(path, request), 'code-first')
     const message = readMeetMessage(item)
     if (!message) throw new Error('jianmian_voice_tts_missing_message')
     return message

@@ -1,6 +1,5 @@
 import type { AppServiceDeps } from '@/core/app-service'
 import { createAppStore } from '@/core/app-store'
-import { forgetOnUserChange } from '@/core/session/access'
 import { createMeetActions } from './meet-actions'
 import { MeetApi } from './meet-api'
 import { handleMeetCommand } from './meet-commands'
@@ -26,10 +25,10 @@ export function createMeetApp({ signal, commandRouter, httpBase, getAccessToken 
     onAfterMessageDeleted: actions.settleWaitingAfterServerMessageDeleted,
   })
   commandRouter.register(store.appId, takeCommand)
-  forgetOnUserChange(() => {
+  function forget(): void {
     actions.cancelGenerationRechecks()
     deletes.clear()
     store.update(MEET_INITIAL_STATE)
-  })
-  return { store, actions, api }
+  }
+  return { store, actions, api, forgets: { user: forget } }
 }

@@ -1,6 +1,6 @@
-import { trimmedTextOf } from '@/characters/data/characters-http'
 import type { MiniAppStore } from '@/core/app-store'
 import type { FrontendCommand } from '@/core/gateway/command-router'
+import { trimmedText } from '@/platform/read-values'
 import { INSPIRATION_LINES } from './inspiration-actions'
 import { atRest } from './meet-context'
 import type { MeetDeleteTracker } from './meet-delete-tracker'
@@ -113,13 +113,13 @@ export function handleMeetCommand(
   }
 
   function takeDeletedMessage(payload: Payload): void {
-    const messageId = trimmedTextOf(payload.messageId)
+    const messageId = trimmedText(payload.messageId)
     const sessionId = sessionOf(payload)
     if (!messageId || sessionId === undefined) return
     const messages = store.getState().messages.filter((row) => row.messageId !== messageId)
     store.update({ messages, waitingForNpc: isStillWaiting(messages) })
     hooks.onAfterMessageDeleted?.(sessionId)
-    const toast = trimmedTextOf(payload.toast)
+    const toast = trimmedText(payload.toast)
     if (toast) window.__cw_toast?.(toast)
   }
 

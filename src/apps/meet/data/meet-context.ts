@@ -27,7 +27,8 @@ export function submitMeetSignal(
   clientEventId?: string,
   mode: SignalMode = 'interactive',
 ): Promise<SignalAck> {
-  return signal.submit(MEET_APP_ID, `jianmian.${kind}`, payload, clientEventId, { mode })
+  const options = { mode, once: kind === 'session_create' }
+  return signal.submit(MEET_APP_ID, `jianmian.${kind}`, payload, clientEventId, options)
 }
 
 export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))

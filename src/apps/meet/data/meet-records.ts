@@ -1,4 +1,4 @@
-import { isJson, listOf, textOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, textOf, trimmedText } from '@/platform/read-values'
 
 type Json = Record<string, unknown>
 
@@ -149,8 +149,8 @@ export interface MeetCompanionStatus {
 }
 
 const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null)
-const filledOrNull = (value: unknown): string | null => (trimmedTextOf(value) ? textOf(value) : null)
-const trimmedOrNull = (value: unknown): string | null => trimmedTextOf(value) || null
+const filledOrNull = (value: unknown): string | null => (trimmedText(value) ? textOf(value) : null)
+const trimmedOrNull = (value: unknown): string | null => trimmedText(value) || null
 const numberOrNull = (value: unknown): number | null => (typeof value === 'number' ? value : null)
 const integerOrNull = (value: unknown): number | null => (Number.isInteger(value) ? (value as number) : null)
 const finite = (value: unknown): number | undefined =>
@@ -162,7 +162,7 @@ export const filledTextsOf = (value: unknown): string[] => textsOf(value).filter
 const SIDES: readonly unknown[] = ['user', 'character', 'narration'] satisfies MeetSide[]
 
 export function readMeetMessage(value: unknown): MeetMessageDto | null {
-  if (!isJson(value) || !SIDES.includes(value.side)) return null
+  if (!isDictionary(value) || !SIDES.includes(value.side)) return null
   const { languageGateStatus, languageGateRefreshAt, createdAt } = value
   return {
     messageId: textOf(value.messageId),
@@ -181,7 +181,7 @@ export function readMeetMessage(value: unknown): MeetMessageDto | null {
     requiresLanguageGate: value.requiresLanguageGate === true,
     ...(typeof languageGateStatus === 'string' && { languageGateStatus }),
     ...(typeof languageGateRefreshAt === 'string' && { languageGateRefreshAt }),
-    ...(trimmedTextOf(createdAt) && { createdAt: textOf(createdAt) }),
+    ...(trimmedText(createdAt) && { createdAt: textOf(createdAt) }),
   }
 }
 
@@ -200,7 +200,7 @@ function readPerson(value: unknown): MeetPerson {
 }
 
 export function readCandidate(value: unknown): MeetCandidate | null {
-  if (!isJson(value)) return null
+  if (!isDictionary(value)) return null
   if (value.kind === 'friend') return { kind: 'friend', ...readPerson(value) }
   if (value.kind !== 'group') return null
   const members = listOf(value.members).map(readPerson)
@@ -211,7 +211,7 @@ export const readCandidates = (value: unknown): MeetCandidate[] =>
   listOf(value).map(readCandidate).filter(present)
 
 export function readSessionSummary(value: unknown): MeetSessionSummary | null {
-  if (!isJson(value) || !textOf(value.sessionId)) return null
+  if (!isDictionary(value) || !textOf(value.sessionId)) return null
   return {
     sessionId: textOf(value.sessionId),
     status: textOf(value.status),
@@ -230,7 +230,7 @@ export const readSessionSummaries = (value: unknown): MeetSessionSummary[] =>
   listOf(value).map(readSessionSummary).filter(present)
 
 export function normalizeMeetGenerationStatus(value: unknown): MeetGenerationStatus {
-  if (!isJson(value)) return { ...NO_MEET_GENERATION }
+  if (!isDictionary(value)) return { ...NO_MEET_GENERATION }
   const { status, retryable, generationId, round, roundIndex, reason } = value
   return {
     status: status === 'failed' || status === 'running' ? status : null,
@@ -271,7 +271,7 @@ export function readGenerationReport(body: Json): MeetGenerationReport {
 }
 
 export function readScene(value: unknown): MeetScene | null {
-  if (!isJson(value) || !textOf(value.sceneId)) return null
+  if (!isDictionary(value) || !textOf(value.sceneId)) return null
   return {
     sceneId: textOf(value.sceneId),
     name: textOf(value.name),
@@ -303,7 +303,7 @@ export function readDescribeQuota(body: Json): MeetSceneDescribeQuota {
 
 /** Null when there is no description in it. */
 export function readDescribeResult(body: Json): MeetSceneDescribeResult | null {
-  const description = trimmedTextOf(body.description)
+  const description = trimmedText(body.description)
   return description ? { ...readDescribeQuota(body), description, charged: body.charged === true } : null
 }
 

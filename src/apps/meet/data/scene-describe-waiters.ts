@@ -1,5 +1,5 @@
 import { codedError } from '@/core/gateway/coded-error'
-import { textOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { textOf, trimmedText } from '@/platform/read-values'
 import { readDescribeResult, type MeetSceneDescribeResult } from './meet-records'
 
 export const SCENE_IMAGE_DESCRIBE_TIMEOUT_MS = 120_000
@@ -42,7 +42,7 @@ export function cancelSceneImageDescribeWaiter(requestId: string): void {
 
 /** False when nobody waits for it. */
 export function settleSceneImageDescribe(payload: Record<string, unknown>): boolean {
-  const waiter = take(trimmedTextOf(payload.requestId))
+  const waiter = take(trimmedText(payload.requestId))
   if (!waiter) return false
   const result = readDescribeResult(payload)
   if (payload.status === 'failed') {

@@ -1,4 +1,4 @@
-import { isJson } from '@/characters/data/characters-http'
+import { isDictionary } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 
 export const SCENE_NAME_MAX = 40
@@ -28,7 +28,7 @@ export function sceneEditorDraftKey(...[userId, maskCharacterId, sceneId]: Owner
 export function readSceneEditorDraft(...owner: Owner): SceneEditorDraft | null {
   try {
     const draft: unknown = JSON.parse(storage.getItem(sceneEditorDraftKey(...owner)) ?? 'null')
-    if (!isJson(draft)) return null
+    if (!isDictionary(draft)) return null
     const { name, description, updatedAt } = draft
     if (typeof name !== 'string' || typeof description !== 'string') return null
     return { name, description, updatedAt: typeof updatedAt === 'number' ? updatedAt : 0 }

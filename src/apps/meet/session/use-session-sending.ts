@@ -2,6 +2,7 @@ import { computed, nextTick, ref } from 'vue'
 import { gateOutgoingText } from '@/account/data/crisis-gate'
 import { useSensitiveInputNotice } from '@/account/data/use-sensitive-input-notice'
 import { noteAgeDisclosureInText } from '@/account/data/youth-disclosure-rules'
+import { useDraft } from '@/core/drafts'
 import { friendlyErrorText } from '@/core/error-texts'
 import { useJianmian } from '@/core/root/use-jianmian'
 import { getSessionUserId } from '@/core/session/access'
@@ -19,9 +20,10 @@ export interface SessionSendingOptions {
 
 /** The user's words on their way into the meeting. */
 export function useSessionSending({ isWaiting, isEnded, activateFollow, followTail }: SessionSendingOptions) {
-  const { actions } = useJianmian()
+  const { actions, state } = useJianmian()
   const { noticeText, checkOrNotice, clearNotice } = useSensitiveInputNotice()
   const text = ref('')
+  useDraft(text, () => (state.value.sessionId ? `meet:${state.value.sessionId}` : ''))
   const sendError = ref('')
   /** The same words sent again are the same event, so that the server can tell. */
   let pending: { clientEventId: string; text: string } | null = null

@@ -263,6 +263,7 @@ export class StoryActions {
   }
 
   private send(kind: string, payload: object, clientEventId?: string): Promise<SignalAck> {
-    return this.signal.submit(STORY_APP_ID, `story.${kind}`, payload, clientEventId)
+    const once = kind === 'create'
+    return this.signal.submit(STORY_APP_ID, `story.${kind}`, payload, clientEventId, { once })
   }
 }

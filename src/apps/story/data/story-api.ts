@@ -1,4 +1,5 @@
-import { CharactersHttp, listOf } from '@/characters/data/characters-http'
+import { CharactersHttp } from '@/characters/data/characters-http'
+import { listOf } from '@/platform/read-values'
 import {
   normalizeStoryCharacter,
   readGenreTag,

@@ -1,6 +1,6 @@
 import type { MiniAppStore } from '@/core/app-store'
 import type { FrontendCommand } from '@/core/gateway/command-router'
-import { textOf } from '@/characters/data/characters-http'
+import { textOf } from '@/platform/read-values'
 import { NO_GENERATION, readOptions, readSceneCandidates } from './story-records'
 import type { StoryState, StoryStatus } from './story-state'
 

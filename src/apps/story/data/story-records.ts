@@ -1,4 +1,4 @@
-import { isJson, listOf, textOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, textOf, trimmedText } from '@/platform/read-values'
 
 type Json = Record<string, unknown>
 
@@ -84,7 +84,7 @@ const numberOrNull = (value: unknown): number | null => (typeof value === 'numbe
 const shown = (value: unknown): string => (value === undefined || value === null ? '' : String(value))
 
 export function normalizeStoryGenerationStatus(value: unknown): StoryGenerationStatus {
-  if (!isJson(value)) return NO_GENERATION
+  if (!isDictionary(value)) return NO_GENERATION
   const { status, retryable, roundIndex, round } = value
   return {
     status: status === 'running' || status === 'failed' ? status : null,
@@ -101,7 +101,7 @@ export function normalizeStoryCharacter(row: unknown): StoryCharacterRow {
     display_name: shown(raw.display_name),
     character_type: shown(raw.character_type),
     avatar_object_key: shown(raw.avatar_object_key).trim() || null,
-    avatar_url: trimmedTextOf(raw.avatar_url) || null,
+    avatar_url: trimmedText(raw.avatar_url) || null,
     role_setting: shown(raw.role_setting),
     ...(raw.eligible_source === 'wechat_friend' && { eligible_source: 'wechat_friend' }),
   }
@@ -120,7 +120,7 @@ export function readGenreTag(tag: unknown): StoryGenreTag {
 /** Commands say `candidateId`, the server's list `candidate_id`. */
 export function readSceneCandidates(rows: unknown): StorySceneCandidate[] {
   return listOf(rows)
-    .filter(isJson)
+    .filter(isDictionary)
     .map((row) => ({
       candidateId: textOf(row.candidateId ?? row.candidate_id),
       slotIndex: numberOf(row.slotIndex ?? row.slot_index),
@@ -131,7 +131,7 @@ export function readSceneCandidates(rows: unknown): StorySceneCandidate[] {
 
 export function readOptions(options: unknown): StoryOption[] {
   return listOf(options)
-    .filter(isJson)
+    .filter(isDictionary)
     .map((option) => ({
       optionKey: textOf(option.optionKey),
       optionText: textOf(option.optionText),
@@ -143,9 +143,9 @@ export function readOptions(options: unknown): StoryOption[] {
 
 export function readSessionDetail(body: Json): StorySessionDetail {
   return {
-    session: isJson(body.session) ? body.session : {},
+    session: isDictionary(body.session) ? body.session : {},
     participants: listOf(body.participants) as StoryParticipant[],
-    scene: isJson(body.scene) ? body.scene : null,
+    scene: isDictionary(body.scene) ? body.scene : null,
     rounds: (listOf(body.rounds) as StoryRound[]).map((round) => ({
       ...round,
       options: listOf(round.options) as StoryOption[],

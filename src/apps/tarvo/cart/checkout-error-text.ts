@@ -7,7 +7,7 @@ const TEXTS = [
   ['平台托管未配置，请联系运营', 'tarvo_escrow_not_configured'],
   ['有商品已失效，请返回购物车调整', 'tarvo_cart_item_unavailable'],
   ['库存不足', 'tarvo_stock_insufficient'],
-  ['只能送给当前身份的微信好友', 'tarvo_gift_not_friend'],
+  ['只能送给当前身份的聊天好友', 'tarvo_gift_not_friend'],
   ['请重新选择要送的朋友', 'tarvo_gift_recipient_invalid'],
   ['还没到起送价', 'tarvo_below_min_order'],
   ['配送费已变化，请重新结算', 'tarvo_delivery_fee_mismatch'],

@@ -1,12 +1,17 @@
 import type { MiniAppStore } from '@/core/app-store'
-import type { SignalAck } from '@/core/gateway/signal-types'
+import type { SignalAck, SignalSubmitOptions } from '@/core/gateway/signal-types'
 import { piecesIn, withoutSku, withQuantity, type TarvoCartPaintInput } from './cart-painting'
 import type { LoadGuard } from './load-guard'
 import type { TarvoApi } from './tarvo-api'
 import type { TarvoCart, TarvoCartShop } from './tarvo-records'
 import type { TarvoState } from './tarvo-state'
 
-export type SubmitTarvoSignal = (kind: string, payload: object, clientEventId?: string) => Promise<SignalAck>
+export type SubmitTarvoSignal = (
+  kind: string,
+  payload: object,
+  clientEventId?: string,
+  once?: SignalSubmitOptions['once'],
+) => Promise<SignalAck>
 
 const MOST_PIECES = 99
 

@@ -1,7 +1,7 @@
-import { isJson, listOf, textOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, textOf } from '@/platform/read-values'
 import type { TarvoMineStats, TarvoStatPerson, TarvoTopWishedShop } from './tarvo-records'
 
-const entriesOf = (value: unknown) => listOf(value).map((entry) => (isJson(entry) ? entry : {}))
+const entriesOf = (value: unknown) => listOf(value).map((entry) => (isDictionary(entry) ? entry : {}))
 
 function countOf(value: unknown): number {
   const count = Number(value)
@@ -12,7 +12,7 @@ const dayOf = (value: unknown) => (/^\d{4}-\d{2}-\d{2}$/.test(textOf(value)) ? t
 const pictureOf = (value: unknown) => (/^https?:\/\//i.test(textOf(value)) ? textOf(value) : null)
 
 export function normalizeTarvoMineStats(value: unknown): TarvoMineStats {
-  const given = isJson(value) ? value : {}
+  const given = isDictionary(value) ? value : {}
   return {
     days: countOf(given.days),
     firstOn: dayOf(given.firstOn),
@@ -64,7 +64,7 @@ const dishesOf = (value: unknown) =>
     .filter(({ name, count }) => name && count)
 
 export function normalizeTarvoStatPerson(value: unknown): TarvoStatPerson | null {
-  if (!isJson(value)) return null
+  if (!isDictionary(value)) return null
   const characterId = textOf(value.characterId)
   const count = countOf(value.count)
   if (!characterId || !count) return null
@@ -78,7 +78,7 @@ export function normalizeTarvoStatPerson(value: unknown): TarvoStatPerson | null
 }
 
 export function normalizeTarvoTopWishedShop(value: unknown): TarvoTopWishedShop | null {
-  if (!isJson(value)) return null
+  if (!isDictionary(value)) return null
   const [shopId, name] = [textOf(value.shopId), textOf(value.name)]
   const acceptedCount = countOf(value.acceptedCount)
   if (!shopId || !name || !acceptedCount) return null

@@ -1,4 +1,5 @@
 import { readonly, ref, shallowRef, type ShallowRef } from 'vue'
+import { forgetWith } from '@/core/session/forgetting'
 import { playHaptic } from '@/platform/haptics'
 import type { TarvoOrder } from './tarvo-records'
 
@@ -54,6 +55,12 @@ let provider: RiderCallContextProvider | null = null
 let isHidden = false
 let lastForegroundMs = Date.now()
 let isWatching = false
+
+forgetWith('user', () => {
+  for (const entry of entries.values()) remove(entry)
+  isArmed.value = false
+  lastPushed.value = null
+})
 
 export function notePushedTarvoOrder(order: TarvoOrder): void {
   if (order.id) lastPushed.value = order

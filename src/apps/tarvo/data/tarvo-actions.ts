@@ -31,8 +31,8 @@ export class TarvoActions extends TarvoLoaders {
 
   constructor(signal: Pick<SignalSubmitter, 'submit'>, store: MiniAppStore<TarvoState>, api: TarvoApi) {
     const guard = new LoadGuard()
-    const submit: SubmitTarvoSignal = (kind, payload, clientEventId) =>
-      signal.submit(TARVO_APP_ID, kind, payload, clientEventId, { mode: 'interactive' })
+    const submit: SubmitTarvoSignal = (kind, payload, clientEventId, once) =>
+      signal.submit(TARVO_APP_ID, kind, payload, clientEventId, { mode: 'interactive', once })
     super(store, api, guard, new CartWriter(submit, store, api, guard))
     this.submit = submit
   }
@@ -47,12 +47,6 @@ export class TarvoActions extends TarvoLoaders {
   /** Another persona has other orders. */
   clearMaskScoped(): void {
     this.guard.startEpoch()
-    this.store.update({ orders: null, mine: null })
-  }
-
-  clearOrderList(): void {
-    this.guard.begin('orders')
-    this.guard.begin('mine')
     this.store.update({ orders: null, mine: null })
   }
 
@@ -99,9 +93,15 @@ export class TarvoActions extends TarvoLoaders {
       ...(isOne && Number.isSafeInteger(fee) && fee! >= 0 && { deliveryFeeCents: fee }),
       ...Object.fromEntries(texts),
     }
-    const ack = await this.submit('tarvo.checkout', payload, clientEventId)
+    const ack = await this.submit('tarvo.checkout', payload, clientEventId, this.piecesOf(shopIds))
     await Promise.all([this.loadCart(), this.loadOrders().catch(() => undefined)])
     return { orderIds: this.orderIdsOf(ack, isOne ? shopId : null) }
+  }
+
+  /** What is paid: after a lost answer the same shop may have something else in its cart. */
+  private piecesOf(shopIds: string[]): unknown[] {
+    const shops = this.store.getState().cartShops.filter(({ shopId }) => shopIds.includes(shopId))
+    return shops.flatMap(({ items }) => items.map(({ itemId, quantity }) => [itemId, quantity]))
   }
 
   private orderIdsOf(ack: SignalAck, onlyShopId: string | null): string[] {
@@ -129,7 +129,7 @@ export class TarvoActions extends TarvoLoaders {
   }
 
   async submitWish(text: string, clientEventId?: string): Promise<void> {
-    await this.submit('tarvo.shop_birth.wish', { text: text.trim() }, clientEventId)
+    await this.submit('tarvo.shop_birth.wish', { text: text.trim() }, clientEventId, true)
   }
 
   async cancelWish(wishId: string, clientEventId?: string): Promise<void> {
@@ -154,7 +154,8 @@ export class TarvoActions extends TarvoLoaders {
     clientEventId?: string,
   ): Promise<void> {
     const text = body?.trim()
-    await this.submit('tarvo.review.submit', { orderId, rating, ...(text && { body: text }) }, clientEventId)
+    const payload = { orderId, rating, ...(text && { body: text }) }
+    await this.submit('tarvo.review.submit', payload, clientEventId, true)
   }
 
   async deleteReview(shopId: string, reviewId: string): Promise<void> {

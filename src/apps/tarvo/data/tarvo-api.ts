@@ -1,10 +1,5 @@
-import {
-  CharactersHttp,
-  isJson,
-  listOf,
-  textOf,
-  type CharactersRequest,
-} from '@/characters/data/characters-http'
+import { CharactersHttp, type CharactersRequest } from '@/characters/data/characters-http'
+import { isDictionary, listOf, textOf } from '@/platform/read-values'
 import { normalizeTarvoMineStats } from './mine-stats'
 import type {
   TarvoCart,
@@ -94,7 +89,7 @@ export class TarvoApi {
 
   async fetchWishes(): Promise<TarvoWishes> {
     const { items, quote, quoteBlocked, promptGroups } = await this.get('/wishes')
-    const isQuote = isJson(quote) && (quote.kind === 'gold' || quote.kind === 'battery')
+    const isQuote = isDictionary(quote) && (quote.kind === 'gold' || quote.kind === 'battery')
     return {
       items: listOf(items) as TarvoWish[],
       quote: isQuote ? (quote as unknown as TarvoWishQuote) : null,
@@ -140,7 +135,7 @@ export class TarvoApi {
 
   async fetchSkuDetail(skuId: string): Promise<TarvoSkuDetail> {
     const { sku, reviews } = await this.get(`/skus/${segment(skuId)}`)
-    if (!isJson(sku) || !sku.id) throw new Error('tarvo_sku_not_found')
+    if (!isDictionary(sku) || !sku.id) throw new Error('tarvo_sku_not_found')
     return { sku, reviews: listOf(reviews) } as unknown as TarvoSkuDetail
   }
 
@@ -160,7 +155,7 @@ function pageOf<Item>({ items, nextCursor }: Json): TarvoPage<Item> {
 /** Groups of words that can be added to a wish; one without a name or a word is left out. */
 export function normalizeWishPromptGroups(value: unknown): TarvoWishPromptGroup[] {
   return listOf(value)
-    .filter(isJson)
+    .filter(isDictionary)
     .map(({ label, words }) => ({
       label: textOf(label).trim(),
       words: listOf(words)

@@ -10,5 +10,7 @@ export function createTarvoApp({ signal, commandRouter, httpBase, getAccessToken
   const api = new TarvoApi(httpBase, getAccessToken)
   // Nothing that the server sends changes the shop; the router still has to confirm it.
   commandRouter.register(TARVO_APP_ID, () => undefined)
-  return { store, actions: new TarvoActions(signal, store, api), api }
+  const actions = new TarvoActions(signal, store, api)
+  const forgets = { user: () => actions.clearSession(), persona: () => actions.clearMaskScoped() }
+  return { store, actions, api, forgets }
 }

@@ -2,6 +2,7 @@ import { computed, readonly, ref, watch } from 'vue'
 import { CHAT_APP_ID } from '@/apps/chat/data/chat-state'
 import { friendDeleteConfirmMessage } from '@/apps/chat/data/rules/friend-names'
 import type { Friendship } from '@/apps/chat/data/rules/friend-records'
+import { errorSentence } from '@/core/error-sentence'
 import { enterChatAtSavedTail } from '@/core/root/enter-chat-at-saved-tail'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
@@ -35,7 +36,7 @@ export function useContacts() {
     if (!account) return
     const failure = await wechat.loadFriendGraph(account).then(
       () => '',
-      (error: unknown) => (error instanceof Error ? error.message : String(error)),
+      (error: unknown) => errorSentence(error),
     )
     if (account !== virtualAccountId.value) return
     errorText.value = failure
@@ -85,6 +86,7 @@ export function useContacts() {
     friends,
     isLoading: readonly(isLoading),
     errorText: readonly(errorText),
+    reload: () => load(virtualAccountId.value),
     pendingCount: computed(wechat.pendingIncomingFriendCount),
     openProfile,
     sendMessage,

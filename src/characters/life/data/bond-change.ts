@@ -1,4 +1,4 @@
-import { isJson, listOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, trimmedText } from '@/platform/read-values'
 import { wholeNumberOf } from './bond-plate'
 import { readNamedKey, type BondStatus } from './npc-bond'
 
@@ -55,8 +55,8 @@ export function readBondChangePage(answer: Json, status: BondStatus): BondChange
 }
 
 export function normalizeBondChange(value: unknown): BondChange | null {
-  if (!isJson(value)) return null
-  const id = trimmedTextOf(value.id)
+  if (!isDictionary(value)) return null
+  const id = trimmedText(value.id)
   const bondDelta = wholeNumberOf(value.bondDelta) || null
   const attributes = readBondGains(value.attributes)
   if (!id || (bondDelta === null && !attributes.length)) return null
@@ -67,30 +67,30 @@ export function normalizeBondChange(value: unknown): BondChange | null {
     attributes,
     level: readLevelChange(value.level),
     tag: readTagChange(value.tag),
-    changeVoice: trimmedTextOf(value.changeVoice) || null,
+    changeVoice: trimmedText(value.changeVoice) || null,
     canRequestZhTranslation: value.canRequestZhTranslation === true,
-    zhTranslation: trimmedTextOf(value.zhTranslation) || null,
+    zhTranslation: trimmedText(value.zhTranslation) || null,
   }
 }
 
 export function readBondGains(value: unknown): BondGain[] {
   return listOf(value).flatMap((entry) => {
-    if (!isJson(entry)) return []
-    const attributeKey = trimmedTextOf(entry.attributeKey)
+    if (!isDictionary(entry)) return []
+    const attributeKey = trimmedText(entry.attributeKey)
     const delta = wholeNumberOf(entry.delta)
     if (!attributeKey || !delta) return []
-    return [{ attributeKey, displayName: trimmedTextOf(entry.displayName) || attributeKey, delta }]
+    return [{ attributeKey, displayName: trimmedText(entry.displayName) || attributeKey, delta }]
   })
 }
 
 export function readTagChange(value: unknown): BondTagChange | null {
-  if (!isJson(value)) return null
+  if (!isDictionary(value)) return null
   const change = { from: readNamedKey(value.from), to: readNamedKey(value.to) }
   return change.from || change.to ? change : null
 }
 
 function readLevelChange(value: unknown): BondChange['level'] {
-  if (!isJson(value)) return null
+  if (!isDictionary(value)) return null
   const [from, to] = [wholeNumberOf(value.from), wholeNumberOf(value.to)]
   return isLevel(from) && isLevel(to) && from !== to ? { from, to } : null
 }
@@ -98,13 +98,13 @@ function readLevelChange(value: unknown): BondChange['level'] {
 const isLevel = (value: number | null): value is number => value !== null && value >= 1 && value <= TOP_LEVEL
 
 function readCursor(value: unknown): BondChangeCursor | null {
-  if (!isJson(value)) return null
+  if (!isDictionary(value)) return null
   const createdAt = isoTimeOf(value.createdAt)
-  const id = trimmedTextOf(value.id)
+  const id = trimmedText(value.id)
   return createdAt && id ? { createdAt, id } : null
 }
 
 function isoTimeOf(value: unknown): string | null {
-  const time = new Date(trimmedTextOf(value))
+  const time = new Date(trimmedText(value))
   return Number.isNaN(time.getTime()) ? null : time.toISOString()
 }

@@ -1,6 +1,6 @@
 import { computed, shallowRef, type ComputedRef } from 'vue'
-import { isJson, trimmedTextOf } from '@/characters/data/characters-http'
 import { forgetOnUserChange } from '@/core/session/access'
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import { bondColor, normalizeBondLevelPlate, wholeNumberOf, type BondLevelPlate } from './bond-plate'
 import { NPC_LEVELS_AT_ONCE, type NpcBondLevelItem, type NpcBondLevels } from './npc-bond-levels'
 
@@ -77,10 +77,10 @@ export function useBondLevelPlate(): ComputedRef<BondLevelPlate | null> {
 
 /** What the server says when a level changes while the app is open. */
 export function applyBondLevelPayload(payload: unknown): void {
-  if (!isJson(payload)) return
+  if (!isDictionary(payload)) return
   const level = wholeNumberOf(payload.level)
   if (level === null) return
-  const pair = [trimmedTextOf(payload.playerCharacterId), trimmedTextOf(payload.npcCharacterId)] as const
+  const pair = [trimmedText(payload.playerCharacterId), trimmedText(payload.npcCharacterId)] as const
   if ('color' in payload) setBondLevel(...pair, level, payload.color)
   else setBondLevel(...pair, level)
 }

@@ -2,6 +2,7 @@ import type { StructuredProfile } from '@/characters/data/character'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
 import { isPresetRelationship } from '@/characters/data/relationships'
 import { loadNativeAppInfo } from '@/platform/native-app-info'
+import { textOf } from '@/platform/read-values'
 
 export type CultivationType = 'cultivate' | null
 
@@ -25,8 +26,6 @@ export const bondModeTexts = {
   toastRelationshipLocked: '角色创建后，关系无法调整哦',
   toastRequiresAppUpdate: '请前往应用商店或官网下载最新版本',
 } as const
-
-const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 export const bondModeOptionLabel = (on: boolean): string =>
   on ? bondModeTexts.optionOn : bondModeTexts.optionOff

@@ -1,4 +1,4 @@
-import { isJson, listOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, trimmedText } from '@/platform/read-values'
 
 /** The colours of level badges, as the server wants them. */
 export interface BondLevelPlate {
@@ -24,7 +24,7 @@ const MOST_BANDS = 16
 
 /** Null when any of it is wrong: half a palette would mislead. */
 export function normalizeBondLevelPlate(value: unknown): BondLevelPlate | null {
-  if (!isJson(value)) return null
+  if (!isDictionary(value)) return null
   const maxLevel = wholeNumberOf(value.maxLevel)
   const cap = normalizeCap(value.cap)
   const bands = listOf(value.bands).map(normalizeBand)
@@ -35,27 +35,27 @@ export function normalizeBondLevelPlate(value: unknown): BondLevelPlate | null {
 }
 
 function normalizeBand(value: unknown): BondBand | null {
-  if (!isJson(value)) return null
+  if (!isDictionary(value)) return null
   const min = wholeNumberOf(value.min)
   const fill = bondColor(value.fill)
   return min !== null && fill ? { min, fill } : null
 }
 
 function normalizeCap(value: unknown): BondCap | null {
-  if (!isJson(value)) return null
+  if (!isDictionary(value)) return null
   const [background, color, glow] = [value.background, value.color, value.glow].map(bondColor)
   return background && color && glow ? { background, color, glow } : null
 }
 
 /** `#RRGGBB` in upper case, or null. */
 export function bondColor(value: unknown): string | null {
-  const color = trimmedTextOf(value)
+  const color = trimmedText(value)
   return /^#[0-9a-f]{6}$/i.test(color) ? color.toUpperCase() : null
 }
 
 /** A finite number, also from its text; null for everything else. */
 export function numberOf(value: unknown): number | null {
-  const isNumeric = typeof value === 'number' || trimmedTextOf(value) !== ''
+  const isNumeric = typeof value === 'number' || trimmedText(value) !== ''
   const number = isNumeric ? Number(value) : Number.NaN
   return Number.isFinite(number) ? number : null
 }

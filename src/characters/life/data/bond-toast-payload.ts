@@ -1,4 +1,4 @@
-import { isJson, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import { stepsOfRise } from './bond-badge'
 import { readBondGains, readTagChange, type BondGain, type BondTagChange } from './bond-change'
 import { wholeNumberOf } from './bond-plate'
@@ -24,23 +24,23 @@ const LONG_MS = 5000
 const SHORT_MS = 3000
 
 export function normalizeBondToastPayload(value: unknown): BondToastPayload | null {
-  const raw = isJson(value) ? value : {}
-  const npcCharacterId = trimmedTextOf(raw.npcCharacterId)
+  const raw = isDictionary(value) ? value : {}
+  const npcCharacterId = trimmedText(raw.npcCharacterId)
   if (!npcCharacterId) return null
   const attributes = readBondGains(raw.attributes).filter(({ delta }) => delta > 0)
   const bondXpDelta = wholeNumberOf(raw.bondXpDelta) ?? 0
   return {
     npcCharacterId,
-    displayName: trimmedTextOf(raw.displayName) || '未命名角色',
-    avatarUrl: trimmedTextOf(raw.avatarUrl) || null,
-    copy: trimmedTextOf(raw.copy),
+    displayName: trimmedText(raw.displayName) || '未命名角色',
+    avatarUrl: trimmedText(raw.avatarUrl) || null,
+    copy: trimmedText(raw.copy),
     levelFrom: wholeNumberOf(raw.levelFrom),
     levelTo: wholeNumberOf(raw.levelTo) ?? 1,
     bondXpDelta: bondXpDelta > 0 ? bondXpDelta : null,
     attributes,
     tag: readTagChange(raw.tag),
-    changeVoice: (attributes.length && trimmedTextOf(raw.changeVoice)) || null,
-    bondGrowthCopy: trimmedTextOf(raw.bondGrowthCopy) || null,
+    changeVoice: (attributes.length && trimmedText(raw.changeVoice)) || null,
+    bondGrowthCopy: trimmedText(raw.bondGrowthCopy) || null,
   }
 }
 

@@ -1,4 +1,5 @@
 import { shallowRef, type Ref } from 'vue'
+import { forgetWith } from '@/core/session/forgetting'
 import { normalizeBondToastPayload, splitBondToastPayload } from './bond-toast-payload'
 import { createBondToastQueue, type BondToastItem } from './bond-toast-queue'
 
@@ -24,3 +25,4 @@ export function useBondToast(): { items: Readonly<Ref<readonly BondToastItem[]>>
 
 export const dismissBondToast = (id: number): void => bondToastQueue.dismiss(id)
 export const clearBondToast = (): void => bondToastQueue.clear()
+forgetWith('persona', clearBondToast)

@@ -1,11 +1,6 @@
-import {
-  CharactersHttp,
-  isJson,
-  listOf,
-  trimmedTextOf,
-  type CharactersRequest,
-  type JsonAnswer,
-} from '@/characters/data/characters-http'
+import { CharactersHttp, type CharactersRequest, type JsonAnswer } from '@/characters/data/characters-http'
+import { CALL_LIMITS } from '@/platform/call-api'
+import { isDictionary, listOf, trimmedText } from '@/platform/read-values'
 import {
   normalizeCharacterMoment,
   normalizeMomentAudio,
@@ -180,36 +175,37 @@ export class CharacterMomentApi {
   /** Starts the photo of a record, or answers with the finished one; so do the two calls below. */
   async requestPhoto(characterId: string, recordId: string): Promise<MomentPhoto> {
     return normalizeMomentPhoto(
-      await this.send('POST', `${recordPath(characterId, recordId)}/photo`),
+      await this.send('POST', `${recordPath(characterId, recordId)}/photo`, undefined, CALL_LIMITS.model),
       recordId,
     )
   }
 
   async requestVoice(characterId: string, recordId: string): Promise<MomentAudio> {
     return normalizeMomentAudio(
-      await this.send('POST', `${recordPath(characterId, recordId)}/voice`),
+      await this.send('POST', `${recordPath(characterId, recordId)}/voice`, undefined, CALL_LIMITS.model),
       recordId,
     )
   }
 
   async requestInnerVoiceZh(characterId: string, recordId: string): Promise<MomentText> {
-    return normalizeMomentText(await this.send('POST', `${recordPath(characterId, recordId)}/inner-voice-zh`))
+    const path = `${recordPath(characterId, recordId)}/inner-voice-zh`
+    return normalizeMomentText(await this.send('POST', path, undefined, CALL_LIMITS.model))
   }
 
   /** Asks for a new moment now. */
   refresh(characterId: string, clientEventId: string, conversationLocalId?: string | null): Promise<unknown> {
     const body = { clientEventId, conversationLocalId: conversationLocalId ?? undefined }
-    return this.send('POST', `${momentPath(characterId)}/refresh`, body)
+    return this.send('POST', `${momentPath(characterId)}/refresh`, body, CALL_LIMITS.model)
   }
 
   /** Asks for a new moment only when today has none yet. */
   ensureToday(characterId: string, conversationLocalId?: string | null): Promise<EnsureTodayResult> {
     const body = { conversationLocalId: conversationLocalId ?? undefined }
-    return this.send('POST', `${momentPath(characterId)}/ensure-today`, body)
+    return this.send('POST', `${momentPath(characterId)}/ensure-today`, body, CALL_LIMITS.model)
   }
 
-  private send(method: CharactersRequest['method'], path: string, body?: object) {
-    return this.call(path, { method, body })
+  private send(method: CharactersRequest['method'], path: string, body?: object, limitMs?: number) {
+    return this.call(path, { method, body, limitMs })
   }
 
   private async call(path: string, request?: CharactersRequest): Promise<Record<string, unknown>> {
@@ -230,7 +226,7 @@ const postPrefPath = (characterId: string) =>
   `/v1/friendcircle/auto-post-prefs/${encodeURIComponent(characterId)}`
 
 function momentApiError({ body, status, statusText }: JsonAnswer): CharacterMomentApiError {
-  const code = trimmedTextOf(body.error) || `http_${status}`
+  const code = trimmedText(body.error) || `http_${status}`
   const message = body.message || body.error || statusText || code
-  return new CharacterMomentApiError(code, status, isJson(message) ? code : String(message))
+  return new CharacterMomentApiError(code, status, isDictionary(message) ? code : String(message))
 }

@@ -1,4 +1,4 @@
-import { isJson, textOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, textOf, trimmedText } from '@/platform/read-values'
 
 type Json = Record<string, unknown>
 
@@ -59,10 +59,10 @@ export interface MomentRecord extends MomentParts {
   readAt?: string | null
 }
 
-const fieldsOf = (value: unknown): Json => (isJson(value) ? value : {})
+const fieldsOf = (value: unknown): Json => (isDictionary(value) ? value : {})
 
 export function normalizeMomentStatus(value: unknown): MomentStatus {
-  const status = trimmedTextOf(value)
+  const status = trimmedText(value)
   return STATUSES.find((each) => each === status) ?? 'idle'
 }
 
@@ -79,7 +79,7 @@ export function normalizeMomentText(value: unknown): MomentText {
 function normalizeMedia(raw: Json, recordId: string) {
   return {
     ...raw,
-    recordId: trimmedTextOf(raw.recordId) || recordId,
+    recordId: trimmedText(raw.recordId) || recordId,
     status: normalizeMomentStatus(raw.status),
     objectKey: textOf(raw.objectKey),
     errorCode: textOf(raw.errorCode),
@@ -114,12 +114,12 @@ function normalizeParts(raw: Json, recordId: string): MomentParts {
 
 export function normalizeCharacterMoment(value: unknown): CharacterMoment {
   const raw = fieldsOf(value)
-  const currentRecordId = trimmedTextOf(raw.currentRecordId) || null
+  const currentRecordId = trimmedText(raw.currentRecordId) || null
   return {
     ...raw,
     ...normalizeParts(raw, currentRecordId ?? ''),
     currentRecordId,
-    currentRecordCreatedAt: trimmedTextOf(raw.currentRecordCreatedAt) || null,
+    currentRecordCreatedAt: trimmedText(raw.currentRecordCreatedAt) || null,
     todayOutfit: textOf(raw.todayOutfit),
     currentThought: textOf(raw.currentThought),
     canRequestInnerVoiceZh: raw.canRequestInnerVoiceZh === true,

@@ -1,4 +1,4 @@
-import { isJson, listOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, trimmedText } from '@/platform/read-values'
 import { bondColor, normalizeBondLevelPlate, wholeNumberOf, type BondLevelPlate } from './bond-plate'
 
 export interface NpcBondLevelItem {
@@ -23,8 +23,8 @@ export function readNpcBondLevels(answer: Record<string, unknown>): NpcBondLevel
 }
 
 function readLevelItem(value: unknown): NpcBondLevelItem | null {
-  if (!isJson(value)) return null
-  const npcCharacterId = trimmedTextOf(value.npcCharacterId)
+  if (!isDictionary(value)) return null
+  const npcCharacterId = trimmedText(value.npcCharacterId)
   const level = wholeNumberOf(value.level)
   if (!npcCharacterId || level === null || level < 1) return null
   return { npcCharacterId, level, color: bondColor(value.color) }

@@ -1,4 +1,4 @@
-import { isJson, listOf, trimmedTextOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, trimmedText } from '@/platform/read-values'
 import { bondColor, normalizeBondLevelPlate, numberOf, type BondLevelPlate } from './bond-plate'
 
 type Json = Record<string, unknown>
@@ -59,10 +59,10 @@ export function readNpcBond(answer: Json, status: BondStatus): NpcBond {
   return {
     status,
     preview: answer.preview === true,
-    identityKey: trimmedTextOf(answer.identityKey) || null,
-    bond: isJson(answer.bond) ? readBondLevel(answer.bond) : null,
+    identityKey: trimmedText(answer.identityKey) || null,
+    bond: isDictionary(answer.bond) ? readBondLevel(answer.bond) : null,
     statusTag: readStatusTag(answer.statusTag),
-    description: trimmedTextOf(answer.description),
+    description: trimmedText(answer.description),
     attributes: listOf(answer.attributes).map(normalizeBondAttribute),
     plate: normalizeBondLevelPlate(answer.plate),
   }
@@ -79,46 +79,46 @@ function readBondLevel(raw: Json): BondLevel {
 }
 
 function readStage(value: unknown): BondStage | null {
-  const raw = isJson(value) ? value : {}
-  const stageKey = trimmedTextOf(raw.stageKey)
+  const raw = isDictionary(value) ? value : {}
+  const stageKey = trimmedText(raw.stageKey)
   if (!stageKey) return null
-  return { stageKey, displayName: trimmedTextOf(raw.displayName) || stageKey, color: bondColor(raw.color) }
+  return { stageKey, displayName: trimmedText(raw.displayName) || stageKey, color: bondColor(raw.color) }
 }
 
 function readStatusTag(value: unknown): BondStatusTag | null {
   const named = readNamedKey(value)
-  return named && { ...named, description: isJson(value) ? trimmedTextOf(value.description) : '' }
+  return named && { ...named, description: isDictionary(value) ? trimmedText(value.description) : '' }
 }
 
 /** A key with the name to show for it, null without a key. */
 export function readNamedKey(value: unknown): { key: string; displayName: string } | null {
-  const raw = isJson(value) ? value : {}
-  const key = trimmedTextOf(raw.key)
-  return key ? { key, displayName: trimmedTextOf(raw.displayName) || key } : null
+  const raw = isDictionary(value) ? value : {}
+  const key = trimmedText(raw.key)
+  return key ? { key, displayName: trimmedText(raw.displayName) || key } : null
 }
 
 export function normalizeBondAttribute(value: unknown): BondAttribute {
-  const raw = isJson(value) ? value : {}
-  const attributeKey = trimmedTextOf(raw.attributeKey)
+  const raw = isDictionary(value) ? value : {}
+  const attributeKey = trimmedText(raw.attributeKey)
   const maxExperience = numberOf(raw.maxExperience) ?? 0
   return {
     attributeKey,
-    displayName: trimmedTextOf(raw.displayName) || attributeKey,
-    description: trimmedTextOf(raw.description),
+    displayName: trimmedText(raw.displayName) || attributeKey,
+    description: trimmedText(raw.description),
     experience: numberOf(raw.experience) ?? 0,
     maxExperience: maxExperience > 0 ? maxExperience : MAX_ATTRIBUTE_EXPERIENCE,
     currentStageMinExperience: numberOf(raw.currentStageMinExperience) ?? 0,
     nextStageMinExperience: numberOf(raw.nextStageMinExperience),
     stage: readStage(raw.stage),
     stages: readAttributeStages(raw.stages),
-    iconKey: trimmedTextOf(raw.iconKey) || 'sparkle',
+    iconKey: trimmedText(raw.iconKey) || 'sparkle',
   }
 }
 
 function readAttributeStages(value: unknown): BondAttribute['stages'] {
   const stages = listOf(value).flatMap((entry) => {
     const stage = readStage(entry)
-    const given = isJson(entry) ? entry.minExperience : undefined
+    const given = isDictionary(entry) ? entry.minExperience : undefined
     // The first stage starts at nothing.
     const minExperience = given === null || given === '' ? 0 : numberOf(given)
     if (!stage || minExperience === null) return []

@@ -1,9 +1,6 @@
-import {
-  CharactersHttp,
-  refusalOf,
-  trimmedTextOf,
-  type CharactersRequest,
-} from '@/characters/data/characters-http'
+import { CharactersHttp, refusalOf, type CharactersRequest } from '@/characters/data/characters-http'
+import { CALL_LIMITS } from '@/platform/call-api'
+import { trimmedText } from '@/platform/read-values'
 import { readBondChangePage, type BondChangeCursor, type BondChangePage } from './bond-change'
 import { BOND_STATUSES, readNpcBond, type BondStatus, type NpcBond } from './npc-bond'
 import { NPC_LEVELS_AT_ONCE, readNpcBondLevels, type NpcBondLevels } from './npc-bond-levels'
@@ -46,10 +43,10 @@ export class RelationshipProgressionApi {
     const change = `${NPCS}/${encodeURIComponent(npcCharacterId)}/changes/${encodeURIComponent(changeId)}`
     const answer = await this.http.call(
       `${change}/zh-translation`,
-      { method: 'POST', body: {} },
+      { method: 'POST', body: {}, limitMs: CALL_LIMITS.model },
       'code-first',
     )
-    return { zhTranslation: trimmedTextOf(answer.zhTranslation) || null }
+    return { zhTranslation: trimmedText(answer.zhTranslation) || null }
   }
 
   async fetchNpcLevels(npcCharacterIds: readonly string[]): Promise<NpcBondLevels> {

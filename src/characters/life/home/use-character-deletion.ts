@@ -1,4 +1,5 @@
 import { markDmConversationHistoryOnly } from '@/apps/chat/data/history-only-conversations'
+import { errorSentence } from '@/core/error-sentence'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 import { bumpCharacterListRefresh } from '@/creator/data/character-list-refresh'
 import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
@@ -24,7 +25,7 @@ export function useCharacterDeletion() {
       if (canGoBack()) goBack()
       else navigate('tuijian', 'Layout', { initialTab: 'mine' })
     } catch (error) {
-      showCwGlobalToast((error instanceof Error && error.message) || '删除失败')
+      showCwGlobalToast(errorSentence(error, '删除失败'))
     } finally {
       isDeleting = false
     }

@@ -2,6 +2,7 @@ import { onBeforeUnmount, ref, shallowRef, watch } from 'vue'
 import type { Character } from '@/characters/data/character'
 import type { EditorTemplate } from '@/characters/data/editor-template'
 import { useCharacterEditorTemplates } from '@/characters/data/use-character-editor-templates'
+import { errorSentence } from '@/core/error-sentence'
 import { UGC_IMAGE_REVIEW_REVERTED_EVENT } from '@/core/notices/image-review-reverted'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 
@@ -35,7 +36,7 @@ export function useProfileCharacter(
       template.value = layout
       onLoaded()
     } catch (error) {
-      if (mine === latest) errorText.value = error instanceof Error ? error.message : String(error)
+      if (mine === latest) errorText.value = errorSentence(error)
     } finally {
       if (mine === latest) isLoading.value = false
     }
@@ -52,5 +53,5 @@ export function useProfileCharacter(
   })
   watch([getId, getReloadToken], load, { immediate: true })
 
-  return { character, template, isLoading, errorText }
+  return { character, template, isLoading, errorText, load }
 }

@@ -1,5 +1,6 @@
 import { computed, readonly, ref, shallowRef } from 'vue'
 import type { MemorySort } from '@/characters/data/memory-point'
+import { errorSentence } from '@/core/error-sentence'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import {
@@ -34,8 +35,7 @@ export function useMemoryList(getCharacterId: () => string, onLoaded: () => void
   /** Raised by each load of the first page; older answers are dropped. */
   let generation = 0
 
-  const fail = (error: unknown, fallback: string) =>
-    alert((error instanceof Error && error.message) || fallback)
+  const fail = (error: unknown, fallback: string) => alert(errorSentence(error, fallback))
 
   const phase = () => {
     if (offsets.active < totals.value.active) return 'active'

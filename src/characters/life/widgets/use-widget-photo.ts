@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef, type Ref } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
 import { pickImage } from '@/ui/media/pick-image'
@@ -26,8 +27,6 @@ interface WidgetPhotoOptions {
   /** Called right before the picker opens. */
   beforePick?: () => void
 }
-
-export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
 /** A widget's new picture on its way: picked, placed by hand, then saved. */
 export function useWidgetPhoto(options: WidgetPhotoOptions) {
@@ -75,7 +74,7 @@ export function useWidgetPhoto(options: WidgetPhotoOptions) {
       closePlacing()
     } catch (error) {
       const { confirmFailed } = options
-      showCwGlobalToast(confirmFailed ? imagePickErrorText(error, confirmFailed) : messageOf(error))
+      showCwGlobalToast(confirmFailed ? imagePickErrorText(error, confirmFailed) : errorSentence(error))
     }
   }
 

@@ -1,4 +1,4 @@
-import { isJson, listOf, trimmedTextOf } from '../../../characters/data/characters-http'
+import { isDictionary, listOf, trimmedText } from '@/platform/read-values'
 import { TAG_MAX_LENGTH } from '../../../characters/data/tag-list'
 import type { CustomEntry } from '../personality-drafts'
 
@@ -31,17 +31,17 @@ export const libraryEntries = (library: WriterCustomLibrary): CustomEntry[] =>
 
 /** The text as it is kept; '' when the list can't hold it. */
 export function validCustomText(kind: CustomKind, value: unknown): string {
-  const text = trimmedTextOf(value)
+  const text = trimmedText(value)
   if (kind === 'personality') return text.length <= PERSONALITY_MAX_LENGTH ? text : ''
   return text.length <= TAG_MAX_LENGTH && !text.includes('、') ? text : ''
 }
 
 export function normalizeWriterCustomLibrary(value: unknown): WriterCustomLibrary {
-  const given = isJson(value) ? value : {}
+  const given = isDictionary(value) ? value : {}
   const read = (kind: CustomKind): CustomEntry[] => {
     const entries: CustomEntry[] = []
-    for (const each of listOf(given[LISTS[kind]]).filter(isJson)) {
-      const id = trimmedTextOf(each.id)
+    for (const each of listOf(given[LISTS[kind]]).filter(isDictionary)) {
+      const id = trimmedText(each.id)
       const text = validCustomText(kind, each.text)
       const isTaken = entries.some((entry) => entry.id === id || entry.text === text)
       if (id && text && !isTaken) entries.push({ id, text })

@@ -1,4 +1,4 @@
-import { isJson, listOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 import {
   CUSTOM_KINDS,
@@ -21,7 +21,7 @@ export const writerCustomOpKey = (op: WriterCustomOp): string =>
   ).join('\0')
 
 function isValidOp(op: unknown): op is WriterCustomOp {
-  if (!isJson(op) || typeof op.id !== 'string') return false
+  if (!isDictionary(op) || typeof op.id !== 'string') return false
   if (op.type === 'update') return validCustomText('personality', op.text) !== ''
   if (!op.id.trim()) return false
   const kind = CUSTOM_KINDS.find((each) => each === op.kind)

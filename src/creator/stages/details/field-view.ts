@@ -1,5 +1,5 @@
-import { listOf } from '@/characters/data/characters-http'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
+import { listOf } from '@/platform/read-values'
 import {
   detailedDefinitionTitle,
   fillPronoun,

@@ -1,4 +1,4 @@
-import { trimmedTextOf } from '@/characters/data/characters-http'
+import { trimmedText } from '@/platform/read-values'
 import type { DetailedSettingBlock } from '../../data/detailed-blocks'
 import {
   fillPronoun,
@@ -35,7 +35,7 @@ interface Part {
 }
 
 export const isFilledItem = ({ key, content }: CompletionItem): boolean =>
-  trimmedTextOf(key) !== '' && trimmedTextOf(content) !== ''
+  trimmedText(key) !== '' && trimmedText(content) !== ''
 
 /** Puts what the server has written where it belongs. With `reroll` it takes the place of all that was there. */
 export function mergeCompletionBlocks(
@@ -77,7 +77,7 @@ export function mergeCompletionBlocks(
 }
 
 function readPart(item: CompletionItem, catalog: DetailedSettingCatalog, pronoun: string): Part {
-  const [key, title, content] = [item.key, item.title, item.content].map(trimmedTextOf) as [
+  const [key, title, content] = [item.key, item.title, item.content].map(trimmedText) as [
     string,
     string,
     string,

@@ -1,7 +1,7 @@
 import { reactive, type InjectionKey } from 'vue'
-import { trimmedTextOf } from '@/characters/data/characters-http'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
 import { bondModeTexts, isBondModeNativeSupported } from '@/characters/life/data/bond-mode'
+import { trimmedText } from '@/platform/read-values'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { CreateFlowState } from '../../flow/create-flow-state'
 
@@ -28,7 +28,7 @@ export function bondReplacementRelationship(
 /** The relationship with which a new character begins; '' when the form names none. */
 export function startingRelationship(field?: EditorTemplateField): string {
   const offers = (value: string) => field?.options.some((option) => option.value === value)
-  const writerDefault = trimmedTextOf(field?.ui.writerDefaultValue)
+  const writerDefault = trimmedText(field?.ui.writerDefaultValue)
   return [writerDefault, USUAL_RELATIONSHIP].find((value) => value && offers(value)) ?? ''
 }
 
@@ -41,7 +41,7 @@ export function createRelationshipBond(rp: CreateFlowState, { previewOnly = fals
   let generation = 0
 
   const presets = () => rp.relationshipField?.options.map(({ value }) => value) ?? []
-  const writerDefault = () => trimmedTextOf(rp.relationshipField?.ui.writerDefaultValue)
+  const writerDefault = () => trimmedText(rp.relationshipField?.ui.writerDefaultValue)
 
   function turnOn(): boolean {
     const current = rp.text('relationship')

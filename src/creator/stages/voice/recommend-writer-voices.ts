@@ -1,4 +1,4 @@
-import { trimmedTextOf } from '@/characters/data/characters-http'
+import { trimmedText } from '@/platform/read-values'
 import { ttsLanguageMatchesCommonLanguage } from '@/voice/library/accent-rule'
 import type { TtsVoice, VoiceLanguageOption } from '@/voice/library/catalogue/tts-voice'
 import { normalizeVoiceGender, voicePrimaryLanguage } from '@/voice/library/official-filter'
@@ -18,7 +18,7 @@ type TitleFor = (voice: TtsVoice) => string
 const candidateOf = (voice: TtsVoice, titleFor: TitleFor): WriterVoiceCandidate => ({
   voiceId: voice.voiceId.trim(),
   title: titleFor(voice),
-  previewAudioUrl: trimmedTextOf(voice.previewAudioUrl),
+  previewAudioUrl: trimmedText(voice.previewAudioUrl),
 })
 
 export interface VoiceWishes {
@@ -37,7 +37,7 @@ export function recommendWriterVoices(wishes: VoiceWishes): WriterVoiceCandidate
   const suits = (voice: TtsVoice) =>
     voice.officialSelectable !== false &&
     voice.enabled !== false &&
-    trimmedTextOf(voice.previewAudioUrl) !== '' &&
+    trimmedText(voice.previewAudioUrl) !== '' &&
     (!gender || normalizeVoiceGender(voice.gender) === gender) &&
     ttsLanguageMatchesCommonLanguage({
       ttsLanguage: voicePrimaryLanguage(voice),

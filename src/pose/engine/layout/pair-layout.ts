@@ -32,8 +32,3 @@ export function turnPair(pair: PoseState['pair']): void {
   pair.rotation.y = PAIR_YAW
   pair.updateMatrixWorld(true)
 }
-
-export function layoutPairWithYaw(state: LaidOutPair): void {
-  layoutPair(state)
-  turnPair(state.pair)
-}

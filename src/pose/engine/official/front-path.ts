@@ -14,8 +14,12 @@ const LIPS = { lowest: -28, highest: 6 }
 
 const isOnLips = (latitude: number): boolean => latitude >= LIPS.lowest && latitude <= LIPS.highest
 
-/** The taller one comes down to the kiss while the shorter one rises to it. */
-export const frontClosurePlan = (plan: ClosurePlan): ClosurePlan => ({ ...plan, order: ['close'] })
+/** The taller one comes down to the kiss while the shorter one rises to it. `bend` 1 is the usual lean. */
+export const frontClosurePlan = (plan: ClosurePlan, bend: number): ClosurePlan => ({
+  ...plan,
+  cap: bend * plan.cap,
+  order: ['close'],
+})
 
 /** Stands the two up, and gives what moves them apart and lets their faces look for each other. */
 function standFront(state: PoseState, plan: ClosurePlan, u: number): (sep: number) => ClosureEval {

@@ -33,20 +33,19 @@ export const KISS_CONTACT_BANDS: Readonly<Record<KissBand, ContactBand>> = {
   },
 }
 
-export type KissArmRole = 'hang' | 'waist' | 'back' | 'neck'
+export type KissArmRole = 'hang' | 'waist' | 'neck'
 
-/** What each role tries, the best first. A hanging arm touches nobody. */
+/** What each role tries, the best first. An arm that is too short to hold the partner hangs. */
 export const KISS_BAND_ORDER: Readonly<Record<KissArmRole, readonly (KissBand | 'hang')[]>> = {
   hang: ['hang'],
-  waist: ['waist', 'flank', 'mid', 'upper'],
-  back: ['waist', 'flank', 'mid', 'upper'],
-  neck: ['neck', 'upper', 'mid', 'waist', 'flank'],
+  waist: ['waist', 'flank', 'mid', 'upper', 'hang'],
+  neck: ['neck', 'upper', 'mid', 'waist', 'flank', 'hang'],
 }
 
 /** Of two who are equally tall, B counts as the taller one. */
 export function kissArmRole(variant: KissStyle, taller: PersonId | null, person: PersonId): KissArmRole {
   const isTaller = person === (taller ?? 'B')
   if (variant === 'waist') return isTaller ? 'waist' : 'hang'
-  if (variant === 'embrace') return isTaller ? 'back' : 'neck'
+  if (variant === 'embrace') return isTaller ? 'waist' : 'neck'
   return 'hang'
 }

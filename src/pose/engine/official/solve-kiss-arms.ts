@@ -49,7 +49,8 @@ class ArmJob {
 
   private hanging(): Searched {
     const candidates = hangingArmCandidates(this.self, this.partner, this.side)
-    if (candidates.length === 0) {
+    const isLastResort = this.bands.length > 1
+    if (candidates.length === 0 && !isLastResort) {
       throw new Error(`official kiss: no collision-free hanging arm for ${this.person} ${this.side}`)
     }
     return { candidates }

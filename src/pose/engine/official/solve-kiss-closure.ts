@@ -10,12 +10,15 @@ import { inKissBand } from './meeting-faces'
 /** Metres of difference from which the taller one comes down to the other. */
 const FRONT_PATH_DIFFERENCE = 0.08
 const FRONT_AIM_BLENDS = [1, 0.75, 0.55]
+/** Half a metre taller, one has to bend deeper, or the chin comes to rest on the other's crown. */
+const FRONT_BENDS = [1, 1.2]
 const CLOSURE_AIM_BLENDS = [0.12, 0.22, 0.35, 0.55, 0.75, 1]
 const FULL_CLOSURE = 3
 const TOUCH = 1e-6
 
 interface FoundKiss {
   readonly path: 'front' | 'closure'
+  readonly plan: ClosurePlan
   readonly mode: KissMode
   /** The best there is, which may still be no kiss; null when the faces never come near. */
   readonly found: ClosureEval | null
@@ -23,19 +26,22 @@ interface FoundKiss {
 
 function searchKiss(state: PoseState, kiss: KissRecord, plan: ClosurePlan, counter: EvalCounter): FoundKiss {
   if (Math.abs(state.heightA - state.heightB) >= FRONT_PATH_DIFFERENCE) {
-    const frontPlan = frontClosurePlan(plan)
-    for (const blend of FRONT_AIM_BLENDS) {
-      kiss.headAimBlend = blend
-      const found = tryFrontPath(state, frontPlan, counter)
-      if (found) return { path: 'front', mode: found.vValid ? 'v' : 'chest-contact', found }
+    for (const bend of FRONT_BENDS) {
+      const frontPlan = frontClosurePlan(plan, bend)
+      for (const blend of FRONT_AIM_BLENDS) {
+        kiss.headAimBlend = blend
+        const found = tryFrontPath(state, frontPlan, counter)
+        const mode = found?.vValid ? 'v' : 'chest-contact'
+        if (found) return { path: 'front', plan: frontPlan, mode, found }
+      }
     }
   }
-  let last: FoundKiss = { path: 'closure', mode: 'v', found: null }
+  let last: FoundKiss = { path: 'closure', plan, mode: 'v', found: null }
   for (const blend of CLOSURE_AIM_BLENDS) {
     kiss.headAimBlend = blend
     for (const mode of ['v', 'chest-contact'] as const) {
       const found = searchClosure(state, plan, mode, counter)
-      last = { path: 'closure', mode, found }
+      last = { path: 'closure', plan, mode, found }
       if (found && inKissBand(found.gap)) return last
     }
   }
@@ -43,9 +49,9 @@ function searchKiss(state: PoseState, kiss: KissRecord, plan: ClosurePlan, count
 }
 
 /** The search has moved the two about: puts them back to what it found. */
-function applyFound(state: PoseState, plan: ClosurePlan, { path, mode, found }: FoundKiss): TorsoMeasure {
+function applyFound(state: PoseState, { path, plan, mode, found }: FoundKiss): TorsoMeasure {
   if (path === 'front' && found) {
-    applyFront(state, frontClosurePlan(plan), found)
+    applyFront(state, plan, found)
     return measureTorsos(state)
   }
   evaluateClosure(state, plan, found?.u ?? FULL_CLOSURE, found ? mode : 'chest-contact')
@@ -65,7 +71,7 @@ export function solveKissClosure(state: PoseState, kiss: KissRecord): void {
   const plan = planKissClosure(state, kiss)
   const counter = { evals: 0 }
   const result = searchKiss(state, kiss, plan, counter)
-  const torso = applyFound(state, plan, result)
+  const torso = applyFound(state, result)
   const face = measureFaceGap(state)
   const { chestGap, lowerGap, penetration = null } = torso
   const isClear = (chestGap ?? 0) >= -TOUCH && (penetration ?? 0) <= TOUCH

@@ -1,8 +1,8 @@
+import { onTap, setText } from '@/pose/composer/elements'
 import type { GeneratePhoto } from '@/pose/composer/mount-types'
 import { queryInQualityRoot } from '@/pose/composer/quality/quality-root'
 import { deleteHistoryDatabase } from '@/pose/engine/history/history-database'
 import { loadRefPhotos } from '@/pose/engine/history/ref-photos'
-import { displayText } from '@/platform/display/display-text'
 import { createHistorySheet } from './history-sheet'
 import { createLocalShelf } from './local-shelf'
 import { createPhotoMaker } from './make-photo'
@@ -83,11 +83,11 @@ export function createPhotoFlow(options: PhotoFlowOptions): PhotoFlow {
   }
 
   if (recordButton) recordButton.hidden = false
-  if (makeButton) makeButton.textContent = displayText('合影')
+  setText(makeButton, '合影')
   // Inside the stage it would lie below dock and dialogs.
   if (toast?.closest('.viewer')) queryInQualityRoot('.app-shell')?.append(toast)
-  recordButton?.addEventListener('click', () => void openPhotoHistory())
-  downloadButton?.addEventListener('click', () => void handleDownloadView())
+  onTap(recordButton, openPhotoHistory)
+  onTap(downloadButton, handleDownloadView)
   if (!options.lockRefs) {
     restoreReferences().catch((error: unknown) => console.warn('[cw-pose] reference photos not read', error))
   }

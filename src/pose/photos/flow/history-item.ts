@@ -1,3 +1,4 @@
+import { createButton, createPart, setLabel } from '@/pose/composer/elements'
 import { formatPhotoTime } from '@/pose/engine/history/format-photo-time'
 import { displayText } from '@/platform/display/display-text'
 import type { ShelfPhoto } from './photo-shelf'
@@ -13,19 +14,16 @@ interface ItemActions {
 /** One row of the record. */
 export function createHistoryItem(photo: ShelfPhoto, { onOpen, onAskDelete }: ItemActions): HTMLLIElement {
   const row = document.createElement('li')
-  const button = document.createElement('button')
-  button.type = 'button'
-  button.className = 'photo-history-item'
-  button.dataset.id = photo.id
+  let wasHeld = false
+  // The click at the end of a hold belongs to the hold.
+  const button = createButton({ className: 'photo-history-item', data: { id: photo.id } }, () => {
+    if (!wasHeld) onOpen(photo.id)
+  })
   button.append(createThumb(photo.thumbUrl), createTime(photo.createdAt))
   row.append(button)
-  if (!onAskDelete) {
-    button.addEventListener('click', () => onOpen(photo.id))
-    return row
-  }
+  if (!onAskDelete) return row
 
   let hold = 0
-  let wasHeld = false
   const letGo = () => clearTimeout(hold)
   button.addEventListener('pointerdown', () => {
     wasHeld = false
@@ -36,9 +34,8 @@ export function createHistoryItem(photo: ShelfPhoto, { onOpen, onAskDelete }: It
     }, HOLD_MS)
   })
   for (const end of ['pointerup', 'pointerleave', 'pointercancel']) button.addEventListener(end, letGo)
-  // The click at the end of a hold belongs to the hold.
-  button.addEventListener('click', () => wasHeld || onOpen(photo.id))
-  row.append(createDelete(() => onAskDelete(photo.id)))
+  const remove = { className: 'photo-history-delete', text: '×', label: '删除这张合照' }
+  row.append(createButton(remove, () => onAskDelete(photo.id)))
   return row
 }
 
@@ -52,13 +49,10 @@ function createThumb(url: string): HTMLElement {
 }
 
 function createFailure(): HTMLElement {
-  const mark = document.createElement('span')
-  mark.className = 'photo-history-thumb-failed'
+  const mark = createPart('photo-history-thumb-failed')
   mark.setAttribute('role', 'img')
-  mark.setAttribute('aria-label', displayText('缩略图没有加载出来'))
-  const icon = document.createElement('i')
-  icon.className = 'ph-bold ph-image'
-  mark.append(icon)
+  setLabel(mark, '缩略图没有加载出来')
+  mark.append(createPart('ph-bold ph-image'))
   return mark
 }
 
@@ -69,14 +63,4 @@ function createTime(createdAt: ShelfPhoto['createdAt']): HTMLTimeElement {
   time.dateTime = date.toISOString()
   time.textContent = formatPhotoTime(date.getTime())
   return time
-}
-
-function createDelete(onClick: () => void): HTMLButtonElement {
-  const button = document.createElement('button')
-  button.type = 'button'
-  button.className = 'photo-history-delete'
-  button.textContent = '×'
-  button.setAttribute('aria-label', displayText('删除这张合照'))
-  button.addEventListener('click', onClick)
-  return button
 }

@@ -1,13 +1,10 @@
+import { onBackdrop, onTap, setText } from '@/pose/composer/elements'
 import type { HistoryCursor } from '@/pose/composer/mount-types'
 import { queryInQualityRoot } from '@/pose/composer/quality/quality-root'
-import { displayText } from '@/platform/display/display-text'
 import { createHistoryItem } from './history-item'
 import type { PhotoShelf } from './photo-shelf'
 
 const NEAR_END_PX = 80
-
-const onBackdrop = (layer: HTMLElement | null, close: () => void) =>
-  layer?.addEventListener('click', (event) => event.target === layer && close())
 
 /** The record of all photos, and the question before one is deleted. */
 export function createHistorySheet(shelf: PhotoShelf) {
@@ -57,8 +54,7 @@ export function createHistorySheet(shelf: PhotoShelf) {
 
   function askDelete(id: string): void {
     asked = id
-    const copy = queryInQualityRoot('#photo-confirm-copy')
-    if (copy) copy.textContent = displayText('删除这张合照？')
+    setText(queryInQualityRoot('#photo-confirm-copy'), '删除这张合照？')
     if (question) question.hidden = false
   }
 
@@ -83,8 +79,8 @@ export function createHistorySheet(shelf: PhotoShelf) {
   list?.addEventListener('scroll', () => void loadNearEnd())
   onBackdrop(sheet, close)
   onBackdrop(question, forgetQuestion)
-  queryInQualityRoot('#photo-confirm-cancel')?.addEventListener('click', forgetQuestion)
-  queryInQualityRoot('#photo-confirm-ok')?.addEventListener('click', () => void deleteAsked())
+  onTap(queryInQualityRoot('#photo-confirm-cancel'), forgetQuestion)
+  onTap(queryInQualityRoot('#photo-confirm-ok'), deleteAsked)
 
   return {
     render: () => load(null),

@@ -61,7 +61,11 @@ export function createReferenceTiles(options: ReferenceTilesOptions) {
     reference.objectUrl = ''
   }
 
-  function set(who: PersonId, blob: Blob | null, { persist = true, displayUrl = '' }: NewReference = {}): void {
+  function set(
+    who: PersonId,
+    blob: Blob | null,
+    { persist = true, displayUrl = '' }: NewReference = {},
+  ): void {
     revoke(references[who])
     Object.assign(references[who], { blob, displayUrl })
     paint(who)

@@ -1,4 +1,10 @@
-import type { CompletedPhoto, GeneratePhoto, HistoryPhoto, PhotoHistorySource, ShotMeta } from '@/pose/composer/mount-types'
+import type {
+  CompletedPhoto,
+  GeneratePhoto,
+  HistoryPhoto,
+  PhotoHistorySource,
+  ShotMeta,
+} from '@/pose/composer/mount-types'
 import { callOutcome } from '@/platform/call-outcome'
 import { uploadImage } from '@/ui/media/upload-image'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'

@@ -1,5 +1,5 @@
 import { MathUtils, Vector3 } from 'three'
-import { aimHeads } from '../../composer/gaze/aim-heads'
+import { aimHeads } from './aim-heads'
 import { findAction } from '../../engine/actions/pose-actions'
 import { isOfficialSelfie } from '../../engine/official/selfie-variants'
 import { easedProgress } from '../animations'

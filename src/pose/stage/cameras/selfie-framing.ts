@@ -4,7 +4,7 @@ import { FIGURE_PROPORTIONS } from '../../engine/figures/proportions'
 import { LIMB_KEYS, type PersonId, PERSON_IDS } from '../../engine/figures/person'
 import type { PoseRig } from '../../engine/layout/pose-rig'
 import type { PoseState } from '../../engine/layout/pose-state'
-import { frameOfficialSelfie } from '../../engine/official/frame-selfie'
+import { frameOfficialSelfie, type SelfieFrame } from '../../engine/official/frame-selfie'
 import { isOfficialSelfie } from '../../engine/official/selfie-variants'
 import type { Stage } from '../stage'
 
@@ -83,6 +83,19 @@ function framePhone(camera: PerspectiveCamera, phone: Vector3, { personA, person
   look(camera, 90, from, middle)
 }
 
+/** The heads belong in the middle of the free part of the screen, not of all that the camera sees. */
+function frameOfficially(camera: PerspectiveCamera, phone: Vector3, pose: PoseState): SelfieFrame {
+  const [headA, headB] = [pose.personA.userData.head, pose.personB.userData.head]
+  const { view } = camera
+  const isOffset = view?.enabled === true
+  if (view) view.enabled = false
+  camera.updateProjectionMatrix()
+  const frame = frameOfficialSelfie(camera, phone, headA, headB)
+  if (view) view.enabled = isOffset
+  camera.updateProjectionMatrix()
+  return frame
+}
+
 /** Places the camera of the phone, or of the person through whose eyes the action is seen. */
 export function frameSelfieCamera(stage: Stage): void {
   const { pose, selfieCamera } = stage
@@ -97,9 +110,6 @@ export function frameSelfieCamera(stage: Stage): void {
   else {
     const position = phone.getWorldPosition(new Vector3())
     if (!isSelfie) framePhone(selfieCamera, position, pose)
-    else {
-      const [headA, headB] = [personA.userData.head, personB.userData.head]
-      stage.selfieFrame = frameOfficialSelfie(selfieCamera, position, headA, headB)
-    }
+    else stage.selfieFrame = frameOfficially(selfieCamera, position, pose)
   }
 }

@@ -4,6 +4,7 @@ import {
   PerspectiveCamera,
   RepeatWrapping,
   SRGBColorSpace,
+  type Texture,
   Vector3,
   type WebGLRenderer,
   WebGLRenderTarget,
@@ -26,17 +27,22 @@ export function createPhoneScreen({ phonePreviewSize: [width, height] }: Quality
   const target = new WebGLRenderTarget(width, height)
   const { texture } = target
   texture.colorSpace = SRGBColorSpace
-  texture.wrapS = RepeatWrapping
-  texture.repeat.x = -1
-  texture.offset.x = 1
+  texture.wrapS = texture.wrapT = RepeatWrapping
   // Every solve frees the phone that it built before, but not what is shared.
-  const material = markShared(new MeshBasicMaterial({ map: texture }))
+  const material = markShared(new MeshBasicMaterial({ map: texture, toneMapped: false }))
   return { target, camera: new PerspectiveCamera(56, width / height, 0.01, 10), material, drawnAt: 0 }
 }
 
 const faceOf = ({ userData: { head, height } }: Stage['pose']['personA']): Vector3 => {
   const point = head.getWorldPosition(new Vector3())
   return point.setY(point.y + FIGURE_PROPORTIONS.headLocalY * height)
+}
+
+/** Shows the picture mirrored, as a front camera does, and upright however the phone is held. */
+function turnPicture({ repeat, offset }: Texture, phone: Object3D): void {
+  const isUpright = new Vector3(0, 1, 0).transformDirection(phone.matrixWorld).y >= 0
+  repeat.set(isUpright ? -1 : 1, isUpright ? 1 : -1)
+  offset.set(isUpright ? 1 : 0, isUpright ? 0 : 1)
 }
 
 /** Draws with the shadows there are: the caller sees to it that none are asked for. */
@@ -49,6 +55,7 @@ export function drawPhoneScreen(stage: Stage, renderer: WebGLRenderer): void {
   const middle = faceOf(personA).lerp(faceOf(personB), 0.5)
   camera.position.copy(middle).sub(place).setLength(0.06).add(place)
   camera.lookAt(middle)
+  turnPicture(target.texture, phone)
   withHidden([phone, labels.A.sprite, labels.B.sprite, ...handles.values()], () => {
     renderer.setRenderTarget(target)
     renderer.render(scene, camera)

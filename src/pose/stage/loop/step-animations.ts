@@ -6,16 +6,8 @@ import { stepHeights } from '../people/heights'
 import { isLifting, stepLifts } from '../people/lift'
 import type { Stage } from '../stage'
 
-/** Moves on all that goes by itself. True while anything still does. */
-export function stepAnimations(stage: Stage, now: number): boolean {
-  stepLifts(stage, now)
-  stepHeights(stage, now)
-  stepColors(stage, now)
-  stepViewTransition(stage, now)
-  stepGaze(stage, now)
-  stepNight(stage, now)
-  stage.environment?.update?.(now)
-  return [
+const isMoving = (stage: Stage): boolean =>
+  [
     stage.heightAnimation,
     stage.colorAnimation,
     stage.viewTransition,
@@ -27,4 +19,16 @@ export function stepAnimations(stage: Stage, now: number): boolean {
     stage.dragPointer !== null,
     stage.environment?.update,
   ].some(Boolean)
+
+/** Moves on all that goes by itself. False when nothing did, so that the end of each way is still drawn. */
+export function stepAnimations(stage: Stage, now: number): boolean {
+  const wasMoving = isMoving(stage)
+  stepLifts(stage, now)
+  stepHeights(stage, now)
+  stepColors(stage, now)
+  stepViewTransition(stage, now)
+  stepGaze(stage, now)
+  stepNight(stage, now)
+  stage.environment?.update?.(now)
+  return wasMoving
 }

@@ -12,17 +12,23 @@ import { poseChanged } from './pose-changed'
 
 const wanted = ({ settings: { heightA, heightB } }: Stage): Both<number> => ({ A: heightA, B: heightB })
 
-/** Shows the couple at these heights. Feet find the floor with a full solve, which is worth it only at the end. */
+/** An action that depends on the heights is laid anew, until somebody changed it by hand. */
+function isComposed({ pose: { rig }, userEdited }: Stage): boolean {
+  return !userEdited && rig.actionId !== null && findAction(rig.actionId)?.compose !== undefined
+}
+
+/** Shows the couple at these heights. A kiss, and feet on the floor, are worth their solve only at the end. */
 function applyHeights(stage: Stage, heights: Both<number>, isLast: boolean): void {
   const { pose, posing } = stage
-  const { actionId } = pose.rig
   stage.visualHeights = heights
-  if (isLast && isOfficialKiss(actionId)) setKissHeights(pose, heights.A, heights.B)
+  if (posing && isComposed(stage)) {
+    pose.heightA = heights.A / 100
+    pose.heightB = heights.B / 100
+    posing.reapplyAction()
+  } else if (isLast && isOfficialKiss(pose.rig.actionId)) setKissHeights(pose, heights.A, heights.B)
   else {
     setPoseHeights(pose, heights.A, heights.B)
-    const isComposed = actionId !== null && findAction(actionId)?.compose !== undefined
-    if (posing && isComposed && !stage.userEdited) posing.reapplyAction()
-    else if (isLast) solvePose(pose)
+    if (isLast) solvePose(pose)
   }
   fitOrbitDefault(stage, heights)
   poseChanged(stage)

@@ -11,10 +11,18 @@ function swallow(event: PointerEvent): void {
  * they listen: older web views ask listeners of one element in the order in which they came.
  */
 export function listenToPointers(stage: Stage, canvas: HTMLElement): () => void {
+  /** Those that turn the camera. While there are any, a further finger zooms instead of dragging. */
+  const turning = new Set<number>()
+
   const press = (event: PointerEvent): void => {
     stage.requestRender()
     if (stage.dragPointer !== null) return swallow(event)
-    if (!stage.posing?.press(event)) return
+    // A lone finger: whatever ended outside the canvas is over.
+    if (event.isPrimary) turning.clear()
+    if (turning.size > 0 || !stage.posing?.press(event)) {
+      turning.add(event.pointerId)
+      return
+    }
     stage.dragPointer = event.pointerId
     canvas.setPointerCapture(event.pointerId)
     swallow(event)
@@ -27,10 +35,11 @@ export function listenToPointers(stage: Stage, canvas: HTMLElement): () => void 
   }
   const release = (event: PointerEvent): void => {
     stage.requestRender()
+    // The orbit controls know only the pointers whose press they saw.
+    if (!turning.delete(event.pointerId)) swallow(event)
     if (stage.dragPointer !== event.pointerId) return
     stage.dragPointer = null
     stage.posing?.release(event, event.type === 'pointercancel')
-    swallow(event)
   }
   const listeners = { pointerdown: press, pointermove: move, pointerup: release, pointercancel: release }
   for (const [name, listener] of Object.entries(listeners))

@@ -16,7 +16,7 @@ const START_TO_COME = '起始日晚于今天'
 
 /** With whom and for how long: what the anniversary widget says. */
 export function useAnniversary({ saving, ...settings }: AnniversaryHomeWidgetSettings) {
-  const { friendships, friendsLoading, loadFriendGraph } = useWechat()
+  const { state, friendships, friendsLoading, loadFriendGraph } = useWechat()
   const { virtualAccountId, characterId } = useEffectiveMask()
   const error = ref('')
 
@@ -76,7 +76,11 @@ export function useAnniversary({ saving, ...settings }: AnniversaryHomeWidgetSet
     virtualAccountId,
     async (account) => {
       error.value = ''
-      if (account) await loadFriendGraph(account).then(choosePeer).catch(remember)
+      if (!account) return
+      // The page above the home screen has asked for the friends, who are then followed below.
+      const isAsked = state.value.friendsContextVirtualAccountId === account
+      const areComing = isAsked && (friendsLoading() || friendships().length > 0)
+      await (areComing ? choosePeer() : loadFriendGraph(account).then(choosePeer)).catch(remember)
     },
     { immediate: true },
   )

@@ -1,7 +1,7 @@
 import { codedError } from '@/core/gateway/coded-error'
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
 import type { SignalError } from '@/core/gateway/signal-types'
 import { newClientId } from '@/platform/client-ids'
+import { trimmedText } from '@/platform/read-values'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { assertRealtimeVoiceNativeV2, isRealtimeVoiceSystemCallUiV1 } from '../../call/bridge/capabilities'
 import { errorText } from '../../call/bridge/native-steps'

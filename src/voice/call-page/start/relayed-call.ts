@@ -1,6 +1,6 @@
 import { clearActiveVoiceCall } from '@/apps/chat/data/active-voice-call'
 import { armVoiceCallOpeningHold } from '@/apps/chat/data/calls/opening-hold'
-import type { Dictionary } from '@/apps/chat/data/rules/read-values'
+import type { Dictionary } from '@/platform/read-values'
 import { resolveProductRealtimeVoiceBase } from '../../call/bridge/voice-address'
 import { connectRealtimeVoiceSession } from '../../call/bridge/voice-connection'
 import { listenRealtimeVoiceSession } from '../../call/bridge/voice-session-events'

@@ -1,5 +1,5 @@
 import { getActiveVoiceCall, setActiveVoiceCall } from '@/apps/chat/data/active-voice-call'
-import type { Dictionary } from '@/apps/chat/data/rules/read-values'
+import type { Dictionary } from '@/platform/read-values'
 import { logCallStep, sinceTogetherEnterMs } from '../../call/call-steps'
 import type { VoiceSessionHandlers } from '../../call/session/session-types'
 import type { CallParts } from '../call-parts'

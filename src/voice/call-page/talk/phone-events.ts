@@ -1,5 +1,5 @@
 import { clearPlayingUtterance } from '@/apps/chat/data/calls/generations'
-import { trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
+import { trimmedText, type Dictionary } from '@/platform/read-values'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { hangUpNativeVoiceCall } from '../../call/bridge/native-owned-call'
 import { logCallStep } from '../../call/call-steps'

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { getActiveVoiceCall, type NpcUtteranceMeta } from '@/apps/chat/data/active-voice-call'
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import { errorText } from '../../call/bridge/native-steps'
 import { logCallStep } from '../../call/call-steps'
 import type { CallParts } from '../call-parts'

@@ -1,4 +1,4 @@
-import { oneOf, trimmedText } from '@/apps/chat/data/rules/read-values'
+import { oneOf, trimmedText } from '@/platform/read-values'
 import { isRealtimeVoiceNativeAvailable, onNativeVoice } from './native-voice'
 
 const PHASES = ['foreground', 'inactive', 'background'] as const

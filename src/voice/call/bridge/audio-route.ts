@@ -1,4 +1,4 @@
-import { isDictionary, trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
+import { isDictionary, trimmedText, type Dictionary } from '@/platform/read-values'
 import {
   callNativeVoice,
   isRealtimeVoiceNativeAvailable,

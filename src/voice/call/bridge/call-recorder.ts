@@ -1,4 +1,4 @@
-import { trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
+import { trimmedText, type Dictionary } from '@/platform/read-values'
 import {
   consumeDiscardedCallRecording,
   noteCallRecordingSaveResult,

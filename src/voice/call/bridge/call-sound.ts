@@ -1,4 +1,4 @@
-import type { Dictionary } from '@/apps/chat/data/rules/read-values'
+import type { Dictionary } from '@/platform/read-values'
 import { errorText } from './native-steps'
 import { callNativeVoice, isRealtimeVoiceNativeAvailable } from './native-voice'
 

@@ -1,5 +1,5 @@
 import { codedError } from '@/core/gateway/coded-error'
-import type { Dictionary } from '@/apps/chat/data/rules/read-values'
+import type { Dictionary } from '@/platform/read-values'
 import { trackVoiceAppPhase } from './app-phase'
 import { callNativeVoice, requireNativeVoice, tryNativeVoice } from './native-voice'
 

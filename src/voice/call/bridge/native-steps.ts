@@ -1,5 +1,5 @@
-import { trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
 import type { VoiceCallSeverity } from '@/apps/chat/data/calls/voice-call-log'
+import { trimmedText, type Dictionary } from '@/platform/read-values'
 import { reportVoiceCallStep } from '../../data/call-telemetry'
 import { onNativeVoice } from './native-voice'
 

@@ -1,6 +1,6 @@
-import { isDictionary, type Dictionary } from '@/apps/chat/data/rules/read-values'
 import { codedError } from '@/core/gateway/coded-error'
 import { addPluginListener, detectPlatformRuntime, getPlugin, isPluginAvailable } from '@/platform/bridge'
+import { isDictionary, type Dictionary } from '@/platform/read-values'
 
 const PLUGIN = 'RealtimeVoice'
 

@@ -1,6 +1,6 @@
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
 import { codedError } from '@/core/gateway/coded-error'
 import { newClientId } from '@/platform/client-ids'
+import { trimmedText } from '@/platform/read-values'
 import { readAudioRoute, type AudioRoute } from './audio-route'
 import { listenForNativeDiagnostics, stopNativeDiagnostics } from './native-steps'
 import { callNativeVoice, requireNativeVoice, tryNativeVoice } from './native-voice'

@@ -1,7 +1,7 @@
-import { isDictionary, type Dictionary } from '@/apps/chat/data/rules/read-values'
 import { decodeBase64Bytes, encodeBase64Bytes } from '@/core/gateway/base64-bytes'
 import { codedError } from '@/core/gateway/coded-error'
 import { getGatewayStreamClient } from '@/core/gateway/stream-mux'
+import { isDictionary, type Dictionary } from '@/platform/read-values'
 import { isRealtimeVoiceStreamAutoReopenAllowed } from './app-phase'
 import { reportNativeStep } from './native-steps'
 import { onNativeVoice, tryNativeVoice } from './native-voice'

@@ -1,4 +1,4 @@
-import { trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
+import { trimmedText, type Dictionary } from '@/platform/read-values'
 import { listenForNativeDiagnostics, reportNativeStep } from './native-steps'
 import { onNativeVoice, requireNativeVoice } from './native-voice'
 import { onVoiceStreamDropped } from './voice-relay'

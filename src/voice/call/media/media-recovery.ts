@@ -1,4 +1,4 @@
-import type { Dictionary } from '@/apps/chat/data/rules/read-values'
+import type { Dictionary } from '@/platform/read-values'
 import { errorText } from '../bridge/native-steps'
 import { connectNativeOwnedVoiceMedia, setRealtimeVoiceMicMuted } from '../bridge/voice-connection'
 import { resolveProductRealtimeVoiceBase } from '../bridge/voice-address'

@@ -1,4 +1,4 @@
-import type { Dictionary } from '@/apps/chat/data/rules/read-values'
+import type { Dictionary } from '@/platform/read-values'
 import type { LogCallStep } from '../call-steps'
 import type { VoiceSessionHandlers } from '../session/session-types'
 import type { VoiceCallState } from '../voice-call-state'

@@ -1,5 +1,5 @@
 import { isTogetherModeActive } from '@/apps/chat/data/calls/together-mode'
-import { trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
+import { trimmedText, type Dictionary } from '@/platform/read-values'
 import { flushVoiceCallTelemetryNow } from '../../data/call-telemetry'
 import { isRealtimeVoiceStreamAutoReopenAllowed } from '../bridge/app-phase'
 import { errorText } from '../bridge/native-steps'

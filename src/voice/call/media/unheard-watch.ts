@@ -1,4 +1,4 @@
-import type { Dictionary } from '@/apps/chat/data/rules/read-values'
+import type { Dictionary } from '@/platform/read-values'
 
 const HEARD_WITHIN_MS = 5000
 const REJECTIONS = new Set<unknown>(['unauthorized_or_stale', 'capture_not_running'])

@@ -1,5 +1,5 @@
 import { voiceCallTranscriptSuppression } from '@/apps/chat/data/calls/together-mode'
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import { reportNativeStep } from '../bridge/native-steps'
 import type { AsrWait } from './asr-wait'
 import type { VoiceControlMessage, VoiceSessionHandlers } from './session-types'

@@ -1,4 +1,4 @@
-import type { Dictionary } from '@/apps/chat/data/rules/read-values'
+import type { Dictionary } from '@/platform/read-values'
 
 /** What a voice session asks of the phone and the voice stream. */
 export interface VoiceNativeAdapter {

@@ -1,5 +1,5 @@
 import type { SpeechOptions } from '@/apps/chat/data/active-voice-call'
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 
 const TEXTS = ['ttsScript', 'ttsVoiceId', 'ttsLanguage', 'ttsEmotion', 'ttsModel'] as const
 const NUMBERS = ['ttsSpeed', 'ttsVolume'] as const

@@ -1,4 +1,5 @@
-import { oneOf, trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
+import { CALL_LIMITS } from '@/platform/call-api'
+import { oneOf, trimmedText, type Dictionary } from '@/platform/read-values'
 import { cloneMaterialFields, type CloneMaterial } from './clone-material'
 import { ttsRecord } from './tts-request'
 
@@ -52,7 +53,12 @@ export function recloneMyCloneMaterialDraft(
 }
 
 export const confirmDraft = (draftId: string, body: object): Promise<Dictionary> =>
-  ttsRecord(draftPath(draftId, '/confirm'), 'item', { method: 'POST', body })
+  ttsRecord(draftPath(draftId, '/confirm'), 'item', {
+    method: 'POST',
+    body,
+    once: true,
+    limitMs: CALL_LIMITS.model,
+  })
 
 const speechFields = ({ reduceNoise, ttsLanguage, previewText }: CloneDraftOptions) => ({
   needNoiseReduction: reduceNoise === true,
@@ -61,7 +67,9 @@ const speechFields = ({ reduceNoise, ttsLanguage, previewText }: CloneDraftOptio
 })
 
 async function requestDraft(path: string, body?: object): Promise<CloneMaterialDraft> {
-  return readDraft(await ttsRecord(path, 'item', body && { method: 'POST', body }))
+  return readDraft(
+    await ttsRecord(path, 'item', body && { method: 'POST', body, limitMs: CALL_LIMITS.model }),
+  )
 }
 
 const readDraft = (item: Dictionary): CloneMaterialDraft => ({

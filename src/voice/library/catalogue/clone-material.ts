@@ -1,7 +1,7 @@
-import { isDictionary, trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
-import { apiUrl } from '@/platform/api-origin'
+import { CALL_LIMITS } from '@/platform/call-api'
+import { isDictionary, trimmedText, type Dictionary } from '@/platform/read-values'
 import { sendForm } from '@/ui/media/send-form'
-import { requireToken, ttsRequest } from './tts-request'
+import { requireLogin, ttsRequest } from './tts-request'
 import { ttsVoiceErrorText } from './tts-voice-error-text'
 
 /** A recording on the server that a voice can be made from. */
@@ -24,11 +24,11 @@ export async function uploadCloneMaterial(
   file: File,
   onProgress?: (percent: number) => void,
 ): Promise<CloneMaterial> {
-  const token = requireToken()
+  requireLogin()
   const form = new FormData()
   form.append('file', file, file.name || UNNAMED)
-  const url = apiUrl('/v1/media/clone-material-upload')
-  const { ok, status, statusText, text } = await sendForm(url, form, token, { onProgress }).catch(
+  const path = '/v1/media/clone-material-upload'
+  const { ok, status, statusText, text } = await sendForm(path, form, { onProgress }).catch(
     (error: unknown) => {
       const isAborted = error instanceof DOMException && error.name === 'AbortError'
       throw new Error(`clone_material_upload_${isAborted ? 'aborted' : 'network_error'}`)
@@ -53,6 +53,7 @@ export async function prepareCloneMaterialForDraft(material: CloneMaterial): Pro
   const { answer, fail } = await ttsRequest('/v1/media/clone-material-prepare', {
     method: 'POST',
     body: cloneMaterialFields(material),
+    limitMs: CALL_LIMITS.model,
   })
   const prepared = readCloneMaterial(answer)
   if (!prepared) return fail()

@@ -1,12 +1,9 @@
-import { isDictionary, trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
-import { friendlyErrorText } from '@/core/error-texts'
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi, type ApiCall } from '@/platform/call-api'
+import { isDictionary, trimmedText, type Dictionary } from '@/platform/read-values'
 import { ttsVoiceErrorText } from './tts-voice-error-text'
 
-interface TtsRequest {
-  method?: 'GET' | 'POST' | 'PATCH'
-  body?: object
+interface TtsRequest extends Pick<ApiCall, 'method' | 'body' | 'once' | 'limitMs'> {
   /** Passes on the server's own words when it refuses. */
   literal?: boolean
 }
@@ -17,35 +14,24 @@ const REFUSALS: Readonly<Record<string, string>> = {
   voice_card_insufficient: '音色卡不足，请先去商城购买音色卡',
 }
 
-export function requireToken(): string {
-  const token = getAccessToken()
-  if (!token) throw new Error('未登录')
-  return token
+export function requireLogin(): void {
+  if (!getAccessToken()) throw new Error('未登录')
 }
 
 /** One request about voices. An answer that isn't an object counts as an empty one. */
 export async function ttsRequest(
   path: string,
-  { method = 'GET', body, literal = false }: TtsRequest = {},
+  { literal = false, ...call }: TtsRequest = {},
 ): Promise<{ answer: Dictionary; fail: () => never }> {
-  const headers = {
-    Authorization: `Bearer ${requireToken()}`,
-    ...(body && { 'Content-Type': 'application/json' }),
-  }
-  const response = await fetch(apiUrl(path), { method, headers, body: body && JSON.stringify(body) }).catch(
-    () => {
-      throw new Error(friendlyErrorText('network'))
-    },
-  )
-  const parsed: unknown = await response.json().catch(() => null)
-  const answer = isDictionary(parsed) ? parsed : {}
+  requireLogin()
+  const { ok, status, statusText, fields: answer } = await callApi(path, call)
   function fail(): never {
     const code = trimmedText(answer.error)
-    const words = trimmedText(answer.message) || code || response.statusText
+    const words = trimmedText(answer.message) || code || statusText
     const known = !literal && Object.hasOwn(REFUSALS, code) && REFUSALS[code]
-    throw new Error(known || (literal ? words : ttsVoiceErrorText(words)))
+    throw Object.assign(new Error(known || (literal ? words : ttsVoiceErrorText(words))), { status })
   }
-  if (!response.ok) fail()
+  if (!ok) fail()
   return { answer, fail }
 }
 

@@ -1,3 +1,5 @@
+import { errorSentence } from '@/core/error-sentence'
+
 const VOICE_GONE = '暂时无法获取声音'
 const SHOP_DOWN = '音色卡服务暂时不可用，请稍后再试'
 
@@ -17,5 +19,6 @@ export const errorWords = (error: unknown): string =>
 export function ttsVoiceErrorText(error: unknown): string {
   const words = errorWords(error)
   if (/^payment_service_(http_|not_configured)/.test(words)) return SHOP_DOWN
-  return Object.hasOwn(TEXTS, words) ? TEXTS[words]! : words
+  if (!words) return ''
+  return Object.hasOwn(TEXTS, words) ? TEXTS[words]! : errorSentence(error)
 }

@@ -1,4 +1,4 @@
-import { isDictionary, trimmedText, type Dictionary } from '@/apps/chat/data/rules/read-values'
+import { isDictionary, trimmedText, type Dictionary } from '@/platform/read-values'
 
 /** A voice that a character can speak with, as the server lists it. */
 export interface TtsVoice {

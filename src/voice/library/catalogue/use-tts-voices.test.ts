@@ -49,7 +49,7 @@ test.each([
   [402, { error: 'voice_card_insufficient' }, '音色卡不足，请先去商城购买音色卡'],
   [502, { error: 'e', message: 'payment_service_http_503' }, '音色卡服务暂时不可用，请稍后再试'],
   [400, { error: 'tts_language_not_allowed' }, '请选择该声音支持的口音'],
-  [200, {}, 'OK'],
+  [200, {}, '操作失败，请重试'],
 ])('a refusal with %i is told in words', async (status, body, words) => {
   send.mockResolvedValue(Response.json(body, { status, statusText: 'OK' }))
   await expect(catalogue.loadEditorOptions(true)).rejects.toThrow(words)

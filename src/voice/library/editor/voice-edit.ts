@@ -1,4 +1,4 @@
-import { trimmedText } from '@/apps/chat/data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import { voiceLanguages } from '../accent-rule'
 import {
   DEFAULT_TTS_LANGUAGE,

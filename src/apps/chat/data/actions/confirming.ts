@@ -5,7 +5,6 @@ import { mergeConversationMessages } from '../rules/merge-messages'
 import { watchStaleness } from '../staleness'
 import { oldestPosition, storedMessages, writeMessages } from '../stored-messages'
 import type { ChatContext } from './context'
-import { refreshMessagesBestEffort } from './message-loading'
 import { requireConversationOwnerVirtualAccountId } from './owner'
 
 /** The server may answer a send a moment before the message can be read. */
@@ -36,10 +35,6 @@ export async function confirmSentMessage(
   })
   const isShown = merged.some(({ id }) => id === message.id)
   if (isShown) applyMessagePreview(store, message, conversationLocalId)
-  // Whoever says something is back in the conversation of now.
-  if (chat.looseEnds.get(conversationLocalId)?.isJump) {
-    refreshMessagesBestEffort(chat, conversationLocalId, { force: true })
-  }
   return message
 }
 

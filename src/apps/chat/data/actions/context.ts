@@ -26,7 +26,8 @@ export interface ChatContext {
   readonly refreshMessagesInflight: Map<string, Promise<void>>
   readonly refreshMessagesLastAt: Map<string, number>
   readonly latestAppliedTailFetch: Map<string, number>
-  readonly looseEnds: Map<string, LooseEnd>
+  /** The newest message of a saved tail, until a newest page has joined or replaced it. */
+  readonly looseEnds: Map<string, ChatMessage>
   readonly pendingSentenceRewinds: Map<string, { at: string; order: string | null }>
 
   /** Rises at every switch of the owner account; whoever began before it drops its result. */
@@ -38,13 +39,6 @@ export interface ChatContext {
   readonly npcImageResendFollowUps: Map<string, ReturnType<typeof setInterval>>
   readonly npcImageResendFollowTokens: Map<string, object>
   readonly npcImageResendFollowReads: Set<string>
-}
-
-/** Stored messages that may end before the conversation does, until a newest page has joined or replaced them. */
-export interface LooseEnd {
-  newest: ChatMessage
-  /** The reader has jumped there and stays; otherwise it's the saved tail. */
-  isJump: boolean
 }
 
 /** How far the user has seen. */

@@ -1,10 +1,11 @@
+import { trimmedText, type Dictionary } from '@/platform/read-values'
+import { archiveOwnerOf, type ArchiveOwner } from '../archive-owner'
 import { removeArchivedMessages } from '../archive/archive-removal'
 import { pauseArchiveWrites, resumeArchiveWrites } from '../archive/archive-writer'
 import { conversationRow } from '../conversation-rows'
 import type { ChatMessage } from '../rules/chat-message'
 import { sameListSentence } from '../rules/list-sentence'
-import { trimmedText, type Dictionary } from '../rules/read-values'
-import { findStoredMessage, mergeIntoStore, storedMessages } from '../stored-messages'
+import { findStoredMessage, mergeIntoStore, oldPlacesWithout, storedMessages } from '../stored-messages'
 import type { ChatContext } from './context'
 import { refreshConversations, removeConversationLocalState } from './conversation-list'
 import { captureSentenceRewindAnchor, rewindStoredTail } from './list-sentences'
@@ -26,6 +27,8 @@ interface DeletedMessage {
   message: ChatMessage | undefined
   anchor: ReturnType<typeof captureSentenceRewindAnchor>
   wasListTail: boolean
+  /** The user may act as another persona by the time the server has answered. */
+  archive: ArchiveOwner | null
 }
 
 /**
@@ -37,9 +40,15 @@ export async function softDeleteMessage(chat: ChatContext, messageId: string): P
   if (!id) return
   const { api, signal, store, contextRevision } = chat
   const owner = requireConversationOwnerVirtualAccountId(chat)
+  const archive = archiveOwnerOf(signal, store)
   const message = findStoredMessage(store, id)
   const anchor = captureSentenceRewindAnchor(chat, id)
-  const deleted = { message, anchor, wasListTail: anchor !== null && isListTail(chat, anchor.convId, [id]) }
+  const deleted = {
+    message,
+    anchor,
+    archive,
+    wasListTail: anchor !== null && isListTail(chat, anchor.convId, [id]),
+  }
   if (message) hideMessage(chat, id)
   let answer: Dictionary = {}
   try {
@@ -93,7 +102,8 @@ function hideMessage(chat: ChatContext, id: string): void {
 
 /** Returns the conversations that lost a message. */
 function suppress({ store }: ChatContext, ids: readonly string[]): string[] {
-  const { messages, suppressedMessageIds } = store.getState()
+  const state = store.getState()
+  const { messages, suppressedMessageIds } = state
   const gone = new Set(ids)
   const changed = Object.entries(messages).flatMap(([conversation, list]) => {
     const left = list.filter(({ id }) => !gone.has(id))
@@ -101,6 +111,7 @@ function suppress({ store }: ChatContext, ids: readonly string[]): string[] {
   })
   store.update({
     messages: { ...messages, ...Object.fromEntries(changed) },
+    oldPlaces: oldPlacesWithout(state, gone),
     suppressedMessageIds: {
       ...suppressedMessageIds,
       ...Object.fromEntries(ids.map((id) => [id, true as const])),
@@ -118,7 +129,7 @@ function restoreMessage({ store }: ChatContext, message: ChatMessage): void {
 async function commitDeletion(
   chat: ChatContext,
   deletedIds: readonly string[],
-  { message, anchor, wasListTail }: DeletedMessage,
+  { message, anchor, archive, wasListTail }: DeletedMessage,
 ): Promise<void> {
   const ids = [...new Set(deletedIds.filter(Boolean))]
   const isTailNow = anchor !== null && isListTail(chat, anchor.convId, ids)
@@ -130,7 +141,7 @@ async function commitDeletion(
   ])
   for (const conversation of conversations) {
     if (!conversation) continue
-    removeArchivedMessages(conversation, ids).catch((error: unknown) =>
+    removeArchivedMessages(conversation, ids, archive).catch((error: unknown) =>
       console.warn('[chat-archive] deleted message not removed:', error),
     )
   }

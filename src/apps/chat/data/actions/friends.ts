@@ -1,5 +1,6 @@
 import type { SignalAck } from '@/core/gateway/signal-types'
 import { CHAT_APP_ID } from '../chat-state'
+import { cutText } from '../rules/cut-text'
 import type { DmParticipants } from '../rules/dm-participants'
 import type { FriendRequest } from '../rules/friend-records'
 import type { ChatContext } from './context'
@@ -95,7 +96,9 @@ async function changeFriend(
 }
 
 function submit({ signal }: ChatContext, action: FriendAction, fields: object): Promise<SignalAck> {
-  return signal.submit(CHAT_APP_ID, `${CHAT_APP_ID}.friend`, { wechatFriendAction: action, ...fields })
+  const payload = { wechatFriendAction: action, ...fields }
+  const once = action === 'request'
+  return signal.submit(CHAT_APP_ID, `${CHAT_APP_ID}.friend`, payload, undefined, { once })
 }
 
 /** The change stands, whether or not the lists can be read now. */
@@ -133,6 +136,6 @@ function isOpen({ direction, status }: FriendRequest): boolean {
 }
 
 function noteField(note: string | null | undefined): { note?: string } {
-  const text = note?.trim().slice(0, NOTE_LENGTH)
+  const text = cutText(note?.trim() ?? '', NOTE_LENGTH)
   return text ? { note: text } : {}
 }

@@ -1,3 +1,4 @@
+import { oneOf } from '@/platform/read-values'
 import {
   applyLatestPreview,
   clearConversationPreview,
@@ -17,7 +18,6 @@ import {
   type SentencePosition,
 } from '../rules/list-sentence'
 import { compareChatMessages } from '../rules/message-order'
-import { oneOf } from '../rules/read-values'
 import { storedMessages } from '../stored-messages'
 import type { ChatContext } from './context'
 

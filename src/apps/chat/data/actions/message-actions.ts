@@ -3,7 +3,7 @@ import { CHAT_APP_ID } from '../chat-state'
 import type { ChatSendContext } from '../rules/send-context'
 import { isGroupContext, withoutMentions } from '../rules/signal-payloads'
 import { watchStaleness } from '../staleness'
-import { mergeIntoStore } from '../stored-messages'
+import { mergeIntoStore, storedMessages } from '../stored-messages'
 import type { ChatContext } from './context'
 import { peekConversationMessage } from './confirming'
 import { refreshConversations } from './conversation-list'
@@ -126,14 +126,14 @@ async function readAgain(chat: ChatContext, conversationLocalId: string, message
   ])
 }
 
-/** With the newest page; only the message itself where the reader has jumped to an older one and stays there. */
+/** With the newest page; by itself when the message lies further back, where a chat shows an old place. */
 async function rereadMessage(
   chat: ChatContext,
   conversationLocalId: string,
   messageId: string,
   readNewestPage: (chat: ChatContext, conversationLocalId: string) => Promise<unknown>,
 ): Promise<void> {
-  if (!chat.looseEnds.get(conversationLocalId)?.isJump) {
+  if (storedMessages(chat.store, conversationLocalId).some(({ id }) => id === messageId)) {
     await readNewestPage(chat, conversationLocalId)
     return
   }

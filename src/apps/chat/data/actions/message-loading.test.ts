@@ -11,12 +11,12 @@ import type { ChatContext } from './context'
 import {
   clearConversationMessagesLocalState,
   loadMessages,
-  loadMessagesAround,
   loadOlderMessages,
   refreshMessages,
   refreshMessagesBestEffort,
   whenEnterTailReady,
 } from './message-loading'
+import { loadMessagesAround, loadNewerAtPlace, loadOlderAtPlace } from './old-places'
 
 const pages = pendingAnswers<ChatMessagePage>()
 const newChat = () => {
@@ -174,28 +174,38 @@ test('older pages join in front, one at a time, and only where they still adjoin
   expect(shown(chat)).toEqual(numbers(11, 30))
 
   const late = loadOlderMessages(chat, 'c')
-  chat.api.fetchMessagesAround = async () => fakeMessages(2, 4)
-  await loadMessagesAround(chat, 'c', 'm3')
+  void refreshMessages(chat, 'c')
+  pages.calls[3]?.answer(fakePage(fakeMessages(51, 60)))
+  await vi.waitFor(() => expect(shown(chat)).toEqual(numbers(51, 60)))
   pages.calls[2]?.answer(fakePage(fakeMessages(8, 10)))
   await late
-  expect(shown(chat)).toEqual([2, 3, 4])
+  expect(shown(chat)).toEqual(numbers(51, 60))
   expect(pageState(chat)).toMatchObject({ hasMoreOlder: true, loadingOlder: false })
 })
 
-test('a jump holds against pages asked for before it, and the next newest page takes its place', async () => {
+test('an old place stands apart from the newest messages until the two touch', async () => {
   const chat = newChat()
-  const before = refreshMessages(chat, 'c')
-  chat.api.fetchMessagesAround = async () => fakeMessages(2, 4)
+  const place = () =>
+    chat.store.getState().oldPlaces.m3?.messages.map(({ messageOrder }) => Number(messageOrder))
+  void refreshMessages(chat, 'c')
+  pages.calls[0]?.answer(fakePage(fakeMessages(21, 30)))
+  await vi.waitFor(() => expect(shown(chat)).toEqual(numbers(21, 30)))
+  chat.api.fetchMessagesAround = async () => fakeMessages(3, 5)
   await loadMessagesAround(chat, 'c', 'm3')
-  pages.calls[0]?.answer(fakePage(fakeMessages(51, 60)))
-  await before
-  expect(shown(chat)).toEqual([2, 3, 4])
+  mergeIntoStore(chat.store, 'c', [fakeMessage(31), fakeMessage(4, { body: 'edited' })])
+  expect([place(), shown(chat)]).toEqual([[3, 4, 5], numbers(21, 31)])
+  expect(chat.store.getState().oldPlaces.m3?.messages[1]?.body).toBe('edited')
 
-  mergeIntoStore(chat.store, 'c', [fakeMessage(61)])
-  const after = refreshMessages(chat, 'c')
-  pages.calls[1]?.answer(fakePage(fakeMessages(52, 61)))
-  await after
-  expect(shown(chat)).toEqual(numbers(52, 61))
+  const older = loadOlderAtPlace(chat, 'm3')
+  pages.calls[1]?.answer(fakePage(fakeMessages(1, 2), false))
+  await older
+  chat.api.fetchMessagesAround = async () => fakeMessages(5, 18)
+  await loadNewerAtPlace(chat, 'm3')
+  expect([place(), shown(chat)]).toEqual([numbers(1, 18), numbers(21, 31)])
+  chat.api.fetchMessagesAround = async () => fakeMessages(18, 25)
+  await loadNewerAtPlace(chat, 'm3')
+  expect([place(), shown(chat)]).toEqual([undefined, numbers(1, 31)])
+  expect(pageState(chat)?.hasMoreOlder).toBe(false)
 })
 
 test('refreshes nobody waits for are spared, except for one that is forced behind the running one', async () => {
@@ -230,16 +240,4 @@ test('a send is read back, with a second look when the server is a moment late',
   expect(messages.c).toHaveLength(1)
   expect(await confirmSentMessage(chat, 'c', 'other', 'm2')).toBeNull()
   expect(chat.store.getState().messages).toBe(messages)
-})
-
-test('a reader who has jumped stays there until they say something', async () => {
-  const chat = newChat()
-  chat.api.fetchMessagesAround = async () => fakeMessages(2, 4)
-  await loadMessagesAround(chat, 'c', 'm3')
-  refreshMessagesBestEffort(chat, 'c')
-  expect(pages.calls).toHaveLength(0)
-  chat.api.fetchMessageOne = async () => fakeMessage(61)
-  await confirmSentMessage(chat, 'c', 'event', 'm61')
-  pages.calls[0]?.answer(fakePage(fakeMessages(52, 61)))
-  await vi.waitFor(() => expect(shown(chat)).toEqual(numbers(52, 61)))
 })

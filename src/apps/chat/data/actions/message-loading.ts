@@ -92,10 +92,7 @@ export async function refreshMessages(chat: ChatContext, conversationLocalId: st
   followImages(chat, conversationLocalId, merged)
 }
 
-/**
- * The same without an answer, and not for everyone who asks within a moment. Nor does it take a reader away
- * from where they have jumped to, unless it is forced.
- */
+/** The same without an answer, and not for everyone who asks within a moment, unless it is forced. */
 export function refreshMessagesBestEffort(
   chat: ChatContext,
   conversationLocalId: string,
@@ -105,7 +102,7 @@ export function refreshMessagesBestEffort(
   const { refreshMessagesInflight, refreshMessagesLastAt } = chat
   const running = refreshMessagesInflight.get(id)
   const isRecent = Date.now() - (refreshMessagesLastAt.get(id) ?? -Infinity) < REFRESH_MESSAGES_DEDUPE_MS
-  if (!id || (!force && (running || isRecent || chat.looseEnds.get(id)?.isJump))) return
+  if (!id || (!force && (running || isRecent))) return
 
   refreshMessagesLastAt.set(id, Date.now())
   const refresh = () => refreshMessages(chat, id)
@@ -133,7 +130,7 @@ export async function loadOlderMessages(chat: ChatContext, conversationLocalId: 
       beforeMessageOrder,
       historyOnly: isHistoryOnly(chat, conversationLocalId),
     })
-    // With another message in front, a jump or a newer page, this one would no longer adjoin the list.
+    // With another message in front, after a newer page, this one would no longer adjoin the list.
     if (isStale() || storedMessages(store, conversationLocalId)[0]?.id !== front) return
     const stored = storedMessages(store, conversationLocalId)
     const merged = mergeConversationMessages(store.getState(), stored, withoutTombstoned(items))
@@ -154,27 +151,6 @@ export async function loadOlderMessages(chat: ChatContext, conversationLocalId: 
   }
 }
 
-/** Jumps: the messages around one of them take the place of those shown. */
-export async function loadMessagesAround(
-  chat: ChatContext,
-  conversationLocalId: string,
-  messageId: string,
-): Promise<void> {
-  const { store, api, signal } = chat
-  const owner = requireConversationOwnerVirtualAccountId(chat)
-  const isStale = watchStaleness(chat, conversationLocalId)
-  const items = await api.fetchMessagesAround(signal.userId, conversationLocalId, messageId, owner)
-  if (isStale()) return
-  const shown = mergeConversationMessages(store.getState(), [], withoutTombstoned(items))
-  markPageLoadedIds(conversationLocalId, items)
-  // A newest page asked for before the jump would take the reader away again.
-  noteAppliedTailFetch(chat, conversationLocalId, nextTailFetchSerial())
-  const newest = shown.at(-1)
-  if (newest) chat.looseEnds.set(conversationLocalId, { newest, isJump: true })
-  replaceMessages(chat, conversationLocalId, shown, true)
-  store.update({ activeConversationId: conversationLocalId })
-}
-
 /** Stores exactly these messages, except for suppressed ones. */
 export function replaceMessagesForConversation(
   chat: ChatContext,
@@ -183,19 +159,8 @@ export function replaceMessagesForConversation(
 ): void {
   const { store } = chat
   const shown = mergeConversationMessages(store.getState(), [], messages)
-  const hasMoreOlder = store.getState().messagePages[conversationLocalId]?.hasMoreOlder ?? false
-  replaceMessages(chat, conversationLocalId, shown, hasMoreOlder)
-}
-
-function replaceMessages(
-  { store }: ChatContext,
-  conversationLocalId: string,
-  messages: readonly ChatMessage[],
-  hasMoreOlder: boolean,
-): void {
-  writeMessages(store, conversationLocalId, messages, {
-    hasMoreOlder,
-    oldestCursor: oldestPosition(messages),
+  writeMessages(store, conversationLocalId, shown, {
+    oldestCursor: oldestPosition(shown),
     loadingOlder: false,
     initialLoaded: true,
   })
@@ -209,7 +174,10 @@ export function clearConversationMessagesLocalState(chat: ChatContext, conversat
   )
   looseEnds.delete(conversationLocalId)
   const { [conversationLocalId]: _stopped, ...typing } = store.getState().typing
-  store.update({ typing })
+  const others = Object.entries(store.getState().oldPlaces).filter(
+    ([, place]) => place.conversationLocalId !== conversationLocalId,
+  )
+  store.update({ typing, oldPlaces: Object.fromEntries(others) })
   writeMessages(store, conversationLocalId, [], {
     hasMoreOlder: false,
     oldestCursor: null,

@@ -9,7 +9,7 @@ import {
   mayReplaceNpcImageConfirmed,
   needsResendFollowUp,
 } from '../rules/npc-image-rules'
-import { findStoredMessage, mergeIntoStore, storedMessages } from '../stored-messages'
+import { findStoredMessage, mergeIntoStore } from '../stored-messages'
 import type { ChatContext } from './context'
 import { requireConversationOwnerVirtualAccountId } from './owner'
 
@@ -34,7 +34,7 @@ export async function resendNpcImage(
   if (chat.contextRevision !== contextRevision) return answer
 
   const { id, conversationLocalId } = answer
-  const current = () => storedMessages(store, conversationLocalId).find((message) => message.id === id)
+  const current = () => findStoredMessage(store, id)
   const stored = current()
   const isPlain = mayReplaceNpcImage(before, stored, answer)
   const isAccepted = isPlain || (confirmed && mayReplaceNpcImageConfirmed(before, stored, answer))
@@ -52,7 +52,7 @@ function mergeAnswer({ store }: ChatContext, answer: ChatMessage | NpcImageWrite
     mergeIntoStore(store, conversationLocalId, [answer])
     return
   }
-  const stored = storedMessages(store, conversationLocalId).find((message) => message.id === id)
+  const stored = findStoredMessage(store, id)
   if (stored) mergeIntoStore(store, conversationLocalId, [{ ...stored, ...answer }])
 }
 

@@ -21,6 +21,7 @@ export function activateVirtualAccount(chat: ChatContext, virtualAccountId: stri
       loading: false,
       messages: {},
       messagePages: {},
+      oldPlaces: {},
       suppressedMessageIds: {},
       activeConversationId: null,
       groupRosterByGroupId: {},

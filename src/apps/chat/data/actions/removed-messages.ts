@@ -1,7 +1,7 @@
 import { removeArchivedMessages } from '../archive/archive-removal'
 import { conversationRow } from '../conversation-rows'
 import { sameListSentence, sentencePosition } from '../rules/list-sentence'
-import { storedMessages, writeMessages } from '../stored-messages'
+import { oldPlacesWithout, storedMessages, writeMessages } from '../stored-messages'
 import type { ChatContext } from './context'
 import { refreshConversations } from './conversation-list'
 import { rewindStoredTail } from './list-sentences'
@@ -19,6 +19,8 @@ export function dropRemovedMessages(
   const stored = storedMessages(store, conversationLocalId)
   const left = stored.filter(({ id }) => !messageIds.includes(id))
   if (left.length < stored.length) writeMessages(store, conversationLocalId, left)
+  const oldPlaces = oldPlacesWithout(store.getState(), new Set(messageIds))
+  if (oldPlaces !== store.getState().oldPlaces) store.update({ oldPlaces })
 
   const row = conversationRow(store, conversationLocalId)
   if (!row) return

@@ -1,6 +1,6 @@
+import type { Dictionary } from '@/platform/read-values'
 import type { ScopedPrefsSubject } from '../api/scoped-prefs'
 import { conversationRow } from '../conversation-rows'
-import type { Dictionary } from '../rules/read-values'
 import { CONVERSATION_PINNED_PREF_KEY } from '../rules/scoped-pref-keys'
 import type { ChatContext } from './context'
 import { loadConversations, refreshConversations, updateConversationLocal } from './conversation-list'

@@ -63,7 +63,7 @@ test.each([
 ])('signal %#', async (send, payload, mode) => {
   await send()
   const [app, kind, sent, , options] = submit.mock.calls[0] ?? []
-  expect([app, kind, sent, options]).toEqual(['rerazozivuriv', 'rerazozivuriv.message', payload, { mode }])
+  expect([app, kind, sent, options?.mode]).toEqual(['rerazozivuriv', 'rerazozivuriv.message', payload, mode])
 })
 
 test('the context overrides the fixed fields, but a pat stays a pat', async () => {

@@ -7,11 +7,13 @@ import type { ChatContext } from './context'
 type Context = ChatSendContext | null | undefined
 type WalletKind = 'red_packet' | 'transfer'
 
-/** For texts and stickers that must not fail while the connection comes and goes. */
+/** For what the user wrote, which must not fail while the connection comes and goes. */
 export type HoldOptions = Pick<SignalSubmitOptions, 'holdUntilAck' | 'onStillWaiting'>
 
 const RESILIENT: SignalSubmitOptions = { mode: 'resilient' }
 const INTERACTIVE: SignalSubmitOptions = { mode: 'interactive' }
+/** A try without an answer may have moved the money. */
+const PAYING: SignalSubmitOptions = { mode: 'interactive', once: true }
 
 export function textMessagePayload(
   _chat: ChatContext,
@@ -43,6 +45,7 @@ export function sendVoiceMessage(
   context?: Context,
   clientEventId?: string,
   displayDurationSeconds?: number,
+  options?: HoldOptions,
 ): Promise<SignalAck> {
   const displayDuration =
     Number.isFinite(displayDurationSeconds) && Number(displayDurationSeconds) > 0
@@ -54,7 +57,7 @@ export function sendVoiceMessage(
     { userText: text, ...displayDuration },
     context,
   )
-  return submit(chat, payload, clientEventId, RESILIENT)
+  return submit(chat, payload, clientEventId, holding(options))
 }
 
 /** Without an address the picture is only described. */
@@ -65,9 +68,11 @@ export function sendImageMessage(
   imageUrl?: string | null,
   context?: Context,
   clientEventId?: string,
+  options?: HoldOptions,
 ): Promise<SignalAck> {
   const fields = { userText: text, ...(imageUrl && { imageUrl }) }
-  return submit(chat, messagePayload(conversationLocalId, 'image', fields, context), clientEventId, RESILIENT)
+  const payload = messagePayload(conversationLocalId, 'image', fields, context)
+  return submit(chat, payload, clientEventId, holding(options))
 }
 
 export function sendStickerMessage(
@@ -91,9 +96,11 @@ export function sendQuoteMessage(
   quotedMessageId: string,
   context?: Context,
   clientEventId?: string,
+  options?: HoldOptions,
 ): Promise<SignalAck> {
   const fields = { userText: text, quotedMessageId }
-  return submit(chat, messagePayload(conversationLocalId, 'quote', fields, context), clientEventId, RESILIENT)
+  const payload = messagePayload(conversationLocalId, 'quote', fields, context)
+  return submit(chat, payload, clientEventId, holding(options))
 }
 
 /** In a direct chat the other side is meant, whatever the target says. */
@@ -159,7 +166,7 @@ export function sendWalletMessage(
   clientEventId?: string,
 ): Promise<SignalAck> {
   const fields = { userText: '', walletAction: 'send', walletAmount: amount, text: note }
-  return submit(chat, messagePayload(conversationLocalId, kind, fields, context), clientEventId, INTERACTIVE)
+  return submit(chat, messagePayload(conversationLocalId, kind, fields, context), clientEventId, PAYING)
 }
 
 export function handleWalletMessage(
@@ -172,7 +179,7 @@ export function handleWalletMessage(
   clientEventId?: string,
 ): Promise<SignalAck> {
   const fields = { userText: '', walletAction: action, targetMessageId }
-  return submit(chat, messagePayload(conversationLocalId, kind, fields, context), clientEventId, INTERACTIVE)
+  return submit(chat, messagePayload(conversationLocalId, kind, fields, context), clientEventId, PAYING)
 }
 
 /** False when no held send with this id is waiting any more. */

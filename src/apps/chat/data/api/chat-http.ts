@@ -1,6 +1,7 @@
+import { callApi, type ApiCall } from '@/platform/call-api'
 import { knownNativeAppVersion } from '@/platform/native-app-info'
+import { isDictionary, type Dictionary } from '@/platform/read-values'
 import { normalizeChatMessage, type ChatMessage } from '../rules/chat-message'
-import { isDictionary, type Dictionary } from '../rules/read-values'
 
 export const CHAT_PATH = '/v1/rerazozivuriv'
 
@@ -10,16 +11,10 @@ export interface ChatHttp {
   getAccessToken: () => string | null | undefined
 }
 
-export interface ChatRequest {
-  method?: 'GET' | 'POST' | 'PATCH' | 'DELETE'
+export interface ChatRequest extends Omit<ApiCall, 'headers' | 'token'> {
   path: string
-  /** Entries without a value are left out. */
-  query?: Record<string, string | number | undefined>
-  body?: Dictionary
   /** Only the token, without the app version; refused without a token. */
   bare?: boolean
-  signal?: AbortSignal
-  cache?: RequestCache
 }
 
 export interface ChatAnswer {
@@ -43,20 +38,13 @@ export class ChatApiError extends Error {
 }
 
 export async function sendChatRequest(http: ChatHttp, request: ChatRequest): Promise<ChatAnswer> {
-  const { method = 'GET', path, query = {}, body, signal, cache } = request
-  const given = Object.entries(query).flatMap(([name, value]) =>
-    value === undefined ? [] : [[name, String(value)]],
-  )
-  const search = given.length ? `?${new URLSearchParams(given)}` : ''
-  const response = await fetch(`${http.base}${path}${search}`, {
-    method,
-    headers: headersOf(http, request),
-    ...(body && { body: JSON.stringify(body) }),
-    ...(signal && { signal }),
-    ...(cache && { cache }),
-  })
-  const { ok, status, statusText } = response
-  return { ok, status, statusText, body: parseBody(await response.text()) }
+  const { path, bare, ...call } = request
+  const token = (bare ? requireToken(http) : http.getAccessToken()) ?? null
+  const version = token && !bare ? knownNativeAppVersion() : ''
+  const headers: Record<string, string> = version ? { 'x-native-app-version': version } : {}
+  const answer = await callApi(http.base + path, { ...call, token, headers })
+  const { ok, status, statusText, fields } = answer
+  return { ok, status, statusText, body: fields }
 }
 
 /** The answer's body, or the error that the server gives in the first filled one of these fields. */
@@ -96,23 +84,4 @@ export function messagesFrom(items: unknown, conversationLocalId = ''): ChatMess
 
 export function listFrom(items: unknown): unknown[] {
   return Array.isArray(items) ? items : []
-}
-
-function headersOf(http: ChatHttp, { body, bare }: ChatRequest): Record<string, string> {
-  const token = bare ? requireToken(http) : http.getAccessToken()
-  const version = token && !bare ? knownNativeAppVersion() : ''
-  return {
-    ...(body && { 'Content-Type': 'application/json' }),
-    ...(token && { Authorization: `Bearer ${token}` }),
-    ...(version && { 'x-native-app-version': version }),
-  }
-}
-
-function parseBody(text: string): Dictionary {
-  try {
-    const body: unknown = JSON.parse(text)
-    return isDictionary(body) ? body : {}
-  } catch {
-    return {}
-  }
 }

@@ -1,3 +1,4 @@
+import { CALL_LIMITS } from '@/platform/call-api'
 import {
   chineseCompanionPath,
   readChineseCompanion,
@@ -27,6 +28,7 @@ async function request(
   query?: Record<string, string>,
 ): Promise<ChineseCompanionResult> {
   const path = chineseCompanionPath('rerazozivuriv', kind, contentId)
-  const request = { method: 'POST', path, query, bare: true } as const
+  const limitMs = CALL_LIMITS.model
+  const request = { method: 'POST', path, query, bare: true, limitMs } as const
   return readChineseCompanion(await callChat(http, request, ['message', 'error', 'code']))
 }

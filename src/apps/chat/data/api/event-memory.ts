@@ -1,5 +1,6 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi } from '@/platform/call-api'
+import { fieldsOf, listOf, textOf, type Dictionary } from '@/platform/read-values'
 
 export interface EventMemorySource {
   sourceKey: string
@@ -31,28 +32,15 @@ export function setEventMemorySourceEnabled(
 }
 
 async function call(path: string, enabled?: boolean): Promise<EventMemorySettings> {
-  const token = getAccessToken()
-  if (!token) throw new Error('尚未登录')
-  const response = await fetch(apiUrl(`${PATH}${path}`), {
-    headers: { Authorization: `Bearer ${token}` },
-    ...(enabled !== undefined && {
-      method: 'PATCH',
-      headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-      body: JSON.stringify({ enabled }),
-    }),
-  })
-  const body = recordOf(await response.json().catch(() => null))
-  if (response.ok) return settingsFrom(body)
-  const { message } = body
-  throw new Error(
-    typeof message === 'string' && message ? message : `${response.status} ${response.statusText}`,
-  )
+  if (!getAccessToken()) throw new Error('尚未登录')
+  const change = enabled === undefined ? {} : ({ method: 'PATCH', body: { enabled } } as const)
+  const { ok, status, statusText, fields } = await callApi(PATH + path, change)
+  if (ok) return settingsFrom(fields)
+  throw new Error(textOf(fields.message) || `${status} ${statusText}`)
 }
 
-const recordOf = (value: unknown) => (value ?? {}) as Record<string, unknown>
-
-function settingsFrom({ enabled, sources }: Record<string, unknown>): EventMemorySettings {
-  const rows = (Array.isArray(sources) ? sources : []).map(recordOf)
+function settingsFrom({ enabled, sources }: Dictionary): EventMemorySettings {
+  const rows = listOf(sources).map(fieldsOf)
   return {
     enabled: enabled === true,
     sources: rows.flatMap(({ sourceKey, displayName, enabled: isOn }) =>

@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import { normalizeChatCharacterRef, type GroupRoster } from '../rules/friend-records'
-import { trimmedText } from '../rules/read-values'
 import { CHAT_PATH, ChatApiError, callChat, listFrom, type ChatHttp } from './chat-http'
 
 const ERRORS = ['message', 'error'] as const
@@ -54,7 +54,11 @@ export async function createGroup(
   memberCharacterIds: readonly string[],
 ): Promise<{ groupId: string; name: string }> {
   const body = { userId, forVirtualAccountId, name, memberCharacterIds }
-  const answer = await callChat(http, { method: 'POST', path: `${CHAT_PATH}/groups`, body }, ERRORS)
+  const answer = await callChat(
+    http,
+    { method: 'POST', path: `${CHAT_PATH}/groups`, body, once: true },
+    ERRORS,
+  )
   const groupId = textOr(answer.groupId, '')
   if (!groupId) throw new ChatApiError('create_group_missing_group_id')
   return { groupId, name: textOr(answer.name, name) }

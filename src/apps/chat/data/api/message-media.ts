@@ -1,5 +1,6 @@
+import { CALL_LIMITS } from '@/platform/call-api'
+import { isDictionary, trimmedText, type Dictionary } from '@/platform/read-values'
 import { normalizeChatMessage, type ChatMessage, type ChatMessageMetadata } from '../rules/chat-message'
-import { isDictionary, trimmedText, type Dictionary } from '../rules/read-values'
 import { CHAT_PATH, ChatApiError, callChat, requireToken, type ChatHttp } from './chat-http'
 
 /** The short answer of an image resend that the server has already written. */
@@ -15,6 +16,8 @@ export interface UserVoiceAttachment {
   duration?: number
 }
 
+const MODEL_CALL = { method: 'POST', bare: true, limitMs: CALL_LIMITS.model } as const
+
 const messagePath = (messageId: string, operation: string) =>
   `${CHAT_PATH}/messages/${encodeURIComponent(messageId)}/${operation}`
 
@@ -25,7 +28,7 @@ export async function generateVoiceTts(
   forVirtualAccountId: string,
 ): Promise<ChatMessage> {
   const path = messagePath(messageId, 'tts')
-  const request = { method: 'POST', path, query: { forVirtualAccountId }, bare: true } as const
+  const request = { ...MODEL_CALL, path, query: { forVirtualAccountId } }
   const answer = await callChat(http, request, ['error', 'message'], 'wechat_voice_tts_failed')
   return messageFrom(answer, 'voice_tts_missing_message')
 }
@@ -39,7 +42,7 @@ export async function regenerateVoiceTts(
 ): Promise<ChatMessage> {
   const path = messagePath(messageId, 'tts/revoice')
   const query = { forVirtualAccountId }
-  const request = { method: 'POST', path, query, body: { confirmed }, bare: true } as const
+  const request = { ...MODEL_CALL, path, query, body: { confirmed } }
   const answer = await callChat(http, request, ['error', 'message'], 'wechat_voice_tts_revoice_failed')
   return messageFrom(answer, 'voice_tts_missing_message')
 }
@@ -55,6 +58,7 @@ export async function resendNpcImage(
   requireToken(http)
   const request = {
     method: 'POST',
+    limitMs: CALL_LIMITS.model,
     path: messagePath(messageId, 'image/resend'),
     query: { forVirtualAccountId },
     body: { confirmed, ...(confirmCode && { confirmCode }) },

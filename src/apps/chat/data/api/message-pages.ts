@@ -1,8 +1,8 @@
+import { isDictionary, trimmedId, trimmedText } from '@/platform/read-values'
 import type { ChatMessage } from '../rules/chat-message'
 import { normalizeChatMessage } from '../rules/chat-message'
 import type { ConversationSummary } from '../rules/conversation-summary'
 import type { MessagePosition } from '../rules/message-order'
-import { isDictionary, trimmedId, trimmedText } from '../rules/read-values'
 import {
   CHAT_PATH,
   callChat,

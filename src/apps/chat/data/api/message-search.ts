@@ -1,6 +1,6 @@
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import type { ChatMessage } from '../rules/chat-message'
 import type { MessagePosition } from '../rules/message-order'
-import { isDictionary, trimmedText } from '../rules/read-values'
 import { CHAT_PATH, ChatApiError, callChat, listFrom, messagesFrom, type ChatHttp } from './chat-http'
 
 export interface MessageSearchPage {

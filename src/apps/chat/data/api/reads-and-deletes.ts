@@ -1,4 +1,4 @@
-import type { Dictionary } from '../rules/read-values'
+import type { Dictionary } from '@/platform/read-values'
 import { CHAT_PATH, ChatApiError, callChat, type ChatHttp } from './chat-http'
 
 export interface ConversationReadResult {

@@ -1,4 +1,4 @@
-import { isDictionary, type Dictionary } from '../rules/read-values'
+import { isDictionary, type Dictionary } from '@/platform/read-values'
 import { CHAT_PATH, callChat, type ChatHttp } from './chat-http'
 
 /** What small settings can belong to: a conversation, or a friend by virtual account. */

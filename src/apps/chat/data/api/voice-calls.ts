@@ -1,4 +1,4 @@
-import { isDictionary, oneOf, trimmedText } from '../rules/read-values'
+import { isDictionary, oneOf, trimmedText } from '@/platform/read-values'
 import { CHAT_PATH, ChatApiError, callChat, type ChatHttp } from './chat-http'
 
 export interface VoiceCallTipDialog {

@@ -1,6 +1,6 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiOrigin } from '@/platform/api-origin'
-import { isDictionary, type Dictionary } from '../rules/read-values'
+import { callApi, type ApiCall } from '@/platform/call-api'
+import { isDictionary, type Dictionary } from '@/platform/read-values'
 import type { WalletLedgerRow } from '../rules/wallet-ledger-rows'
 import type { WalletPeriodKind } from '../rules/wallet-periods'
 import { cacheWalletAccount, type WalletAccount } from '../wallet-account-cache'
@@ -26,15 +26,11 @@ export interface WalletLedgerSummaries {
 
 const PATH = '/v1/wechat-wallet'
 
-async function call(path: string, code: string, options: RequestInit = {}): Promise<Dictionary> {
-  const token = getAccessToken()
-  const origin = apiOrigin()
-  if (!token || !origin) throw new Error('not_logged_in')
-  const headers = { Authorization: `Bearer ${token}` }
-  const response = await fetch(`${origin}${PATH}${path}`, { ...options, headers })
-  if (!response.ok) throw new Error(code)
-  const body: unknown = await response.json().catch(() => null)
-  return isDictionary(body) ? body : {}
+async function call(path: string, code: string, options?: ApiCall): Promise<Dictionary> {
+  if (!getAccessToken()) throw new Error('not_logged_in')
+  const { ok, status, fields } = await callApi(PATH + path, options)
+  if (ok) return fields
+  throw Object.assign(new Error(code), { status })
 }
 
 function accountFrom({ account }: Dictionary): WalletAccount {

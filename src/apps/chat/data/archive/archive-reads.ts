@@ -1,7 +1,7 @@
+import { isDictionary } from '@/platform/read-values'
 import type { ChatMessagePageInfo } from '../api/message-pages'
 import type { ChatMessage } from '../rules/chat-message'
 import { compareChatMessages } from '../rules/message-order'
-import { isDictionary } from '../rules/read-values'
 import { oldestPosition } from '../stored-messages'
 import { noteFromArchive, withoutTombstoned } from './archive-marks'
 import { archivable, archiveScope, type ArchiveScope } from './archive-scope'

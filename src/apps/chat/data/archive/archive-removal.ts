@@ -1,6 +1,6 @@
 import { buryMessages, queueArchiveWrite } from './archive-marks'
 import { readTail } from './archive-reads'
-import { archiveScope, rowKey } from './archive-scope'
+import { archiveScope, rowKey, scopesOf, userPrefixes } from './archive-scope'
 import { tailRecord } from './archive-tail'
 import { cancelPersist, getArchiveOwner } from './archive-writer'
 import { getChatArchiveStore } from './kv-database'
@@ -27,17 +27,30 @@ export async function clearConversationArchive(
   })
 }
 
+/** For a user who is gone: all chats of all their personas. */
+export async function eraseArchiveOf(userId: string): Promise<void> {
+  for (const scope of scopesOf(userId)) {
+    cancelPersist(scope)
+    scope.clearing = true
+    scope.generation += 1
+  }
+  await queueArchiveWrite(async () => {
+    const store = await getChatArchiveStore()
+    for (const prefix of userPrefixes(userId)) await store.deletePrefix(prefix)
+  })
+}
+
 export async function clearConversationArchiveForOwner(conversationLocalId: string): Promise<void> {
   const owner = getArchiveOwner()
   if (owner) await clearConversationArchive(owner.userId, owner.vaId, conversationLocalId)
 }
 
-/** Removes messages of the current owner; they aren't written again in this run, whoever still has them. */
+/** Removes messages of this owner, or of the current one; they aren't written again in this run, whoever still has them. */
 export async function removeArchivedMessages(
   conversationLocalId: string,
   messageIds: readonly string[],
+  owner = getArchiveOwner(),
 ): Promise<void> {
-  const owner = getArchiveOwner()
   const scope = owner && archiveScope(owner.userId, owner.vaId, conversationLocalId)
   const ids = messageIds.filter(Boolean)
   if (!scope || !ids.length) return

@@ -43,6 +43,14 @@ export function archiveScope(userId: string, vaId: string, conversationLocalId: 
   return scope
 }
 
+/** Under these keys lies everything that the archive holds of a user. */
+export const userPrefixes = (userId: string): string[] =>
+  ['m', 'p', 't'].map((kind) => [kind, userId, ''].join(SEPARATOR))
+
+/** The scopes of a user that this run has used. */
+export const scopesOf = (userId: string): ArchiveScope[] =>
+  [...scopes].flatMap(([path, scope]) => (path.startsWith(userId + SEPARATOR) ? scope : []))
+
 export function archiveGeneration(userId: string, vaId: string, conversationLocalId: string): number {
   return archiveScope(userId, vaId, conversationLocalId)?.generation ?? 0
 }

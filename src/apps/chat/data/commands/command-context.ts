@@ -1,6 +1,6 @@
+import { trimmedText, type Dictionary } from '@/platform/read-values'
 import type { ChatStore } from '../chat-state'
 import type { IncomingVoiceCall } from '../rules/incoming-voice-call'
-import { trimmedText, type Dictionary } from '../rules/read-values'
 
 /** What a command may set off beside its own changes; one that is absent is skipped. */
 export interface ChatCommandCallbacks {

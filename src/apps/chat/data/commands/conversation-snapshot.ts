@@ -1,8 +1,8 @@
+import { oneOf, trimmedText } from '@/platform/read-values'
 import { conversationRow, patchConversationRow } from '../conversation-rows'
 import { unreadFrom } from '../conversation-unread'
 import { digitText } from '../rules/digit-text'
 import { isLaterSentence, sentencePosition } from '../rules/list-sentence'
-import { oneOf, trimmedText } from '../rules/read-values'
 import type { RunChatCommand } from './command-context'
 
 const revisionOf = (value: unknown) => BigInt(digitText(trimmedText(value)) ?? 0)

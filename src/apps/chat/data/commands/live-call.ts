@@ -1,6 +1,6 @@
+import { trimmedText, type Dictionary } from '@/platform/read-values'
 import { getActiveVoiceCall, type ActiveVoiceCall } from '../active-voice-call'
 import { voiceCallLog } from '../calls/voice-call-log'
-import { trimmedText, type Dictionary } from '../rules/read-values'
 
 /** The running call, when the command means it. */
 export function liveCallOf(

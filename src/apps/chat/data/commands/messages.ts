@@ -1,9 +1,9 @@
+import { isDictionary, trimmedText } from '@/platform/read-values'
 import { applyMessagePreviews } from '../conversation-previews'
 import { applyInboxUnread } from '../conversation-unread'
 import { normalizeChatMessage, type ChatMessage } from '../rules/chat-message'
 import { isNpcImageGenerating, mayApplyMessageUpdate } from '../rules/npc-image-rules'
-import { isDictionary, trimmedText } from '../rules/read-values'
-import { mergeIntoStore, storedMessages } from '../stored-messages'
+import { findStoredMessage, mergeIntoStore } from '../stored-messages'
 import { conversationOf, type ChatCommandContext, type RunChatCommand } from './command-context'
 
 export const appendBubble: RunChatCommand = (context, payload) => {
@@ -34,7 +34,7 @@ export const updateMessage: RunChatCommand = (context, payload) => {
   const conversation = conversationOf(context, raw)
   const message = normalizeChatMessage(raw, conversation)
   if (!conversation || !message.id) return
-  const stored = storedMessages(context.store, conversation).find(({ id }) => id === message.id)
+  const stored = findStoredMessage(context.store, message.id)
   if (mayApplyMessageUpdate(stored, message)) receive(context, conversation, [message])
 }
 

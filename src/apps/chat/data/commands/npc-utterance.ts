@@ -1,3 +1,4 @@
+import { oneOf, trimmedText, type Dictionary } from '@/platform/read-values'
 import type { ActiveVoiceCall, LiveVoiceSession, SpeechOptions } from '../active-voice-call'
 import {
   claimGenerationDelivery,
@@ -10,7 +11,6 @@ import {
 import { isTogetherModeActive } from '../calls/together-mode'
 import { resolveVoiceCallGenerationId, type DeliveryMode } from '../calls/voice-call-ids'
 import { voiceCallLog, type VoiceCallSeverity } from '../calls/voice-call-log'
-import { oneOf, trimmedText, type Dictionary } from '../rules/read-values'
 import type { RunChatCommand } from './command-context'
 import { failureOf, liveCallOf } from './live-call'
 

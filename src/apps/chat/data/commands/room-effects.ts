@@ -1,4 +1,4 @@
-import { trimmedText } from '../rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import type { RunChatCommand } from './command-context'
 
 const TYPING_MS = 10_000

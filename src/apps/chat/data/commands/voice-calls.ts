@@ -1,8 +1,8 @@
+import { oneOf, trimmedText, type Dictionary } from '@/platform/read-values'
 import type { ActiveVoiceCall } from '../active-voice-call'
 import { clearPlayingUtterance, markGenerationStopped, releasePlayingUtterance } from '../calls/generations'
 import { resolveVoiceCallGenerationId, type DeliveryMode } from '../calls/voice-call-ids'
 import { voiceCallLog } from '../calls/voice-call-log'
-import { oneOf, trimmedText, type Dictionary } from '../rules/read-values'
 import type { RunChatCommand } from './command-context'
 import { failureOf, liveCallOf } from './live-call'
 

@@ -1,5 +1,5 @@
+import { isDictionary, oneOf, textOf, trimmedText } from '@/platform/read-values'
 import type { ConversationSummary } from './conversation-summary'
-import { isDictionary, oneOf, trimmedText } from './read-values'
 
 /** A row as it is written to the device and read from it; null when it could not be shown. */
 export function cachedConversationRow(raw: unknown): ConversationSummary | null {
@@ -10,9 +10,9 @@ export function cachedConversationRow(raw: unknown): ConversationSummary | null 
   return {
     conversationId: optionalText(raw.conversationId),
     conversationLocalId,
-    lastPreview: text(raw.lastPreview),
+    lastPreview: textOf(raw.lastPreview),
     lastSide: oneOf(['npc', 'system'], raw.lastSide) ?? 'user',
-    lastMessageAt: text(raw.lastMessageAt),
+    lastMessageAt: textOf(raw.lastMessageAt),
     lastSenderDisplayName: textOrNull(raw.lastSenderDisplayName),
     lastSenderDeleted: Boolean(raw.lastSenderDeleted),
     lastSenderAvatarUrl: textOrNull(raw.lastSenderAvatarUrl),
@@ -35,9 +35,8 @@ export function cachedConversationRow(raw: unknown): ConversationSummary | null 
   }
 }
 
-const text = (value: unknown): string => (typeof value === 'string' ? value : '')
-const textOrNull = (value: unknown): string | null => text(value) || null
-const optionalText = (value: unknown): string | undefined => text(value) || undefined
+const textOrNull = (value: unknown): string | null => textOf(value) || null
+const optionalText = (value: unknown): string | undefined => textOf(value) || undefined
 
 function wholeCount(value: unknown): number | undefined {
   return typeof value === 'number' && Number.isFinite(value) ? Math.max(0, Math.floor(value)) : undefined

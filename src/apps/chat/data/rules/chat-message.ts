@@ -1,4 +1,4 @@
-import { isDictionary, oneOf, trimmedId, trimmedText, type Dictionary } from './read-values'
+import { isDictionary, oneOf, trimmedId, trimmedText, type Dictionary } from '@/platform/read-values'
 
 export type ChatMessageSide = 'user' | 'npc' | 'system'
 

@@ -1,4 +1,4 @@
-import { oneOf, trimmedText, type Dictionary } from './read-values'
+import { oneOf, trimmedText, type Dictionary } from '@/platform/read-values'
 
 /** The Chinese translation that stands beside a foreign text; the same for every app that asks for one. */
 export interface ChineseCompanionResult {

@@ -1,5 +1,6 @@
+import { isUuid } from '@/platform/is-uuid'
+
 const DIRECT = 'dm:'
-const UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i
 
 /** The id of the direct conversation of two virtual accounts, in whichever order they are given. */
 export function directConversationKey(accountA: string, accountB: string): string {
@@ -22,5 +23,5 @@ export function isDirectConversationId(id: string): boolean {
 }
 
 export function isGroupConversationId(id: string): boolean {
-  return UUID.test(id.trim())
+  return isUuid(id)
 }

@@ -1,4 +1,4 @@
-import { trimmedText } from './read-values'
+import { trimmedText } from '@/platform/read-values'
 
 export function errorMessageText(error: unknown): string {
   return error instanceof Error ? error.message : String(error ?? '')

@@ -1,4 +1,4 @@
-import { isDictionary, oneOf, type Dictionary } from './read-values'
+import { isDictionary, oneOf, type Dictionary } from '@/platform/read-values'
 
 const CHARACTER_TYPES = ['npc', 'persona', 'system'] as const
 const REQUEST_STATUSES = ['pending', 'accepted', 'rejected', 'superseded'] as const

@@ -1,3 +1,4 @@
+import { trimmedText } from '@/platform/read-values'
 import {
   NOBODY,
   bubbleBlock,
@@ -7,7 +8,6 @@ import {
 } from './bubble-blocks'
 import { callTipRows, lastSeenIdentity, type CallTipRows } from './call-tip-rows'
 import { isControlMessageKind, type ChatMessage } from './chat-message'
-import { trimmedText } from './read-values'
 import { localVoicePreview, messageRow, storedBubble, type MessageRow } from './stored-bubble'
 import type { TempBubble } from './temp-bubble'
 import { tempBubbleBlock } from './temp-bubble-block'
@@ -50,7 +50,7 @@ export function groupMessagesIntoBubbles(
   }
 
   const confirmed = new Set(rows.map(({ message }) => message.clientMessageId))
-  const waiting = temps.filter((temp) => !confirmed.has(temp.tempId))
+  const waiting = temps.filter(({ tempId, isStored }) => !isStored && !confirmed.has(tempId))
   return [...blocks, ...waiting.map((temp) => tempBubbleBlock(temp, identityOf))]
 
   function joinOrOpen(open: Run | null, row: MessageRow): Run {

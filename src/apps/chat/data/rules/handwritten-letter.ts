@@ -1,5 +1,5 @@
+import { isDictionary, oneOf, trimmedText } from '@/platform/read-values'
 import type { ChatMessage, ChatMessageMetadata } from './chat-message'
-import { isDictionary, oneOf, trimmedText } from './read-values'
 
 type Metadata = ChatMessageMetadata | null | undefined
 

@@ -1,7 +1,7 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessage } from './chat-message'
 import { handwrittenLetterListLabel, isHandwrittenLetter } from './handwritten-letter'
 import { readyDisplayText } from './language-gate'
-import { trimmedText } from './read-values'
 import { isVoiceCallTipMessage, tipInitiatorSide } from './voice-call-tips'
 import { voiceMemoListLabel } from './voice-memo'
 

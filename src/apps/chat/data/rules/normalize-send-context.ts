@@ -1,4 +1,4 @@
-import { isDictionary } from './read-values'
+import { isDictionary } from '@/platform/read-values'
 import type { ChatSendContext } from './send-context'
 
 /** Reads a context that was stored with an unfinished send. */

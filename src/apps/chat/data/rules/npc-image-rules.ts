@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessageMetadata } from './chat-message'
-import { trimmedText } from './read-values'
 
 /** A resend that has run longer than this is taken as lost. */
 const RESEND_WINDOW_MS = 180_000

@@ -18,11 +18,11 @@ export function stabiliseBubbleBlockIds(
   const claimed = new Set<string>()
   return next.map((block) => {
     if (keepsItsId(block)) return block
-    const earlier = block.messages
-      .map(({ id }) => shownIn.get(id))
-      .find((id) => id !== undefined && !claimed.has(id))
-    if (!earlier) return block
-    claimed.add(earlier)
-    return earlier === block.id ? block : { ...block, id: earlier }
+    const earlier = block.messages.map(({ id }) => shownIn.get(id))
+    // A run may have lost its own id to another; then one of its messages names it.
+    const own = [block.id, ...block.messages.map(({ id }) => `blk:${id}`)]
+    const id = [...earlier, ...own].find((each) => each !== undefined && !claimed.has(each)) ?? block.id
+    claimed.add(id)
+    return id === block.id ? block : { ...block, id }
   })
 }

@@ -1,6 +1,6 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatBubbleMessage } from './bubble-blocks'
 import type { ChatMessage } from './chat-message'
-import { trimmedText } from './read-values'
 import type { TempBubble } from './temp-bubble'
 
 /** A message of the filtered list under the id by which the room knows it. */

@@ -13,6 +13,8 @@ export interface TempBubble {
   errorText: string
   messageKind?: 'text' | 'quote' | 'sticker' | 'image' | 'voice' | 'pat_dm' | 'pat_group'
   metadata?: ChatMessageMetadata | null
+  /** The server's message has been seen in its place; when that one is deleted, this mustn't come back. */
+  isStored?: true
   /** Only for a pat, which shows as a system line. */
   side?: 'system'
   sendErrorCode?: 'wechat_dm_blocked'

@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessage } from './chat-message'
-import { trimmedText } from './read-values'
 import { voiceCallTipLabel } from './voice-call-tip-label'
 
 /** The system message that a call leaves in its conversation. */

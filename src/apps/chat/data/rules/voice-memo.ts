@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessage, ChatMessageMetadata } from './chat-message'
-import { trimmedText } from './read-values'
 
 type Memo = Pick<ChatMessage, 'messageKind' | 'metadata'>
 

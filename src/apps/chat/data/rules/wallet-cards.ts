@@ -1,6 +1,6 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessage, ChatMessageMetadata } from './chat-message'
 import { formatOrvilAmountSpaced, orvilCents } from './orvil-amounts'
-import { trimmedText } from './read-values'
 
 export const RED_PACKET_DEFAULT_NOTE = '恭喜发财，大吉大利'
 

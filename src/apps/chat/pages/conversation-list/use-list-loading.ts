@@ -27,7 +27,7 @@ export interface ListLoadingSources {
   mask: Pick<EffectiveMask, 'characterId' | 'virtualAccountId'>
   userId: () => string
   isActive: () => boolean
-  /** New rows have come. */
+  /** The server has sent the rows. */
   onRows: () => void
 }
 
@@ -83,7 +83,6 @@ export function useListLoading({ wechat, mask, userId, isActive, onRows }: ListL
     showAsLoaded()
     notice.hasUnconfirmedRows.value = true
     reportWechatListLoaded({ reason: 'local_cache', cacheAge: 'local_snapshot', ...reportFields() })
-    onRows()
   }
 
   async function loadList(reason: string, { forceBlockingError = false } = {}): Promise<void> {
@@ -154,7 +153,6 @@ export function useListLoading({ wechat, mask, userId, isActive, onRows }: ListL
       reportWechatListLoaded({ reason: 'cached', ...reportFields() })
     }
     open('mounted')
-    onRows()
   })
   watch(account, (now) => {
     errorCode.value = null

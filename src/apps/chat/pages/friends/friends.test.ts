@@ -42,12 +42,12 @@ test('whom I blocked can be unblocked, also after the friendship has ended', () 
   const graph = { wechatBlocks: [myBlock], friendships: [friend], deletedFriendships: [] }
   const former = friend as DeletedFriendship
   expect(blockRows('blocked', 'me', graph)).toMatchObject([
-    { name: '夏夏', subtitle: 'peer-acc…', peerCharacterId: 'peer' },
+    { name: '夏夏', subtitle: '', peerCharacterId: 'peer' },
   ])
   expect(blockRows('blockedBy', 'me', graph)).toEqual([])
   expect(
     blockRows('blocked', 'me', { ...graph, friendships: [], deletedFriendships: [former] }),
-  ).toMatchObject([{ name: 'peer-acc…', subtitle: '非好友或暂无资料', peerCharacterId: 'peer' }])
+  ).toMatchObject([{ name: '夏夏', subtitle: '非好友或暂无资料', peerCharacterId: 'peer' }])
 })
 
 test('only characters that are still there can become friends again', () => {

@@ -2,10 +2,9 @@ import { watch } from 'vue'
 import { CHAT_APP_ID } from '@/apps/chat/data/chat-state'
 import { createChatEntryId } from '@/apps/chat/diagnostics/chat-entry-watchdog'
 import { clientEnvironmentSnapshot, trackJourneyEvent } from '@/platform/journey-events'
+import { trimmedText } from '@/platform/read-values'
 import type { WechatInnerRouteEntry } from '@/shell/navigation/route-entry'
 import type { InnerStack } from './inner-frames'
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
 
 /** Gives each opening of a chat an id for its reports, and reports the opening once. */
 export function useChatEntries(stack: () => InnerStack) {
@@ -13,7 +12,7 @@ export function useChatEntries(stack: () => InnerStack) {
   const reported = new Set<string>()
 
   function chatEntryIdOf({ innerKey, props }: WechatInnerRouteEntry): string {
-    const id = entryIds.get(innerKey) ?? createChatEntryId(textOf(props?.conversationLocalId))
+    const id = entryIds.get(innerKey) ?? createChatEntryId(trimmedText(props?.conversationLocalId))
     entryIds.set(innerKey, id)
     return id
   }
@@ -25,7 +24,7 @@ export function useChatEntries(stack: () => InnerStack) {
     trackJourneyEvent('chat.entry_started', {
       ...clientEnvironmentSnapshot(),
       entryId: chatEntryIdOf(entry),
-      conversationLocalId: textOf(props?.conversationLocalId) || null,
+      conversationLocalId: trimmedText(props?.conversationLocalId) || null,
       entrySource: props?.entrySource ?? null,
       routeKey: innerKey,
       appId: CHAT_APP_ID,

@@ -18,14 +18,8 @@ export function useVisibleStateRecovery(): void {
     const account = virtualAccountId.value?.trim()
     if (!account) return
     const open = activeChatConversationId(chatPageStack.value, wechat.activeConversationId)
-    await Promise.all([wechat.refreshConversations(account), open && refreshOpenChat(open)])
+    await Promise.all([wechat.refreshConversations(account), open && wechat.refreshMessages(open)])
     if (isGroupConversationId(open)) await wechat.loadGroupRoster(open, account)
-  }
-
-  /** A reader who looks at an old message keeps it on the screen. */
-  async function refreshOpenChat(conversationId: string): Promise<void> {
-    if (chatPageStack.value.at(-1)?.props?.anchorMessageId) wechat.refreshMessagesBestEffort(conversationId)
-    else await wechat.refreshMessages(conversationId)
   }
 
   /** However many ask while it runs, it runs once more for all of them. */

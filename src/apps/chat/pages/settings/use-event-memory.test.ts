@@ -32,5 +32,5 @@ test('the server has the last word on every source, and a refusal puts the switc
   await page.setEnabled(false)
   await saving
   expect([states(), server.mock.calls.length]).toEqual([[false, false], 3])
-  expect(showCwGlobalToast).toHaveBeenLastCalledWith('503 Unavailable')
+  expect(showCwGlobalToast).toHaveBeenLastCalledWith('操作失败，请重试')
 })

@@ -1,6 +1,6 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatBubbleMessage } from '../../data/rules/bubble-blocks'
 import { isWalletMessageKind } from '../../data/rules/chat-message'
-import { trimmedText } from '../../data/rules/read-values'
 import { walletCardAppearance } from '../../data/rules/wallet-cards'
 
 export type BubbleForm =

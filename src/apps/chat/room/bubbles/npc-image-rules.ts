@@ -1,6 +1,6 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessage } from '../../data/rules/chat-message'
 import { isImageResendFresh } from '../../data/rules/npc-image-rules'
-import { trimmedText } from '../../data/rules/read-values'
 import {
   isBatteryFailure,
   npcImageBlockedInfo,

@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessageMetadata } from '../../data/rules/chat-message'
-import { trimmedText } from '../../data/rules/read-values'
 
 /** When the photo began to be made; none while the request is still on its way. */
 export function npcImageProgressStartMs(

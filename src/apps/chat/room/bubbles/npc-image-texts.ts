@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessage } from '../../data/rules/chat-message'
-import { trimmedText } from '../../data/rules/read-values'
 
 const BATTERY_FAILED = '小电池不够，请充电后重试'
 const DOWNLOAD_FAILED = '下载失败，本次不消耗小电池'

@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessageMetadata } from '../../data/rules/chat-message'
-import { trimmedText } from '../../data/rules/read-values'
 
 /** What the character was asked to mind, in Chinese for who wants everything translated. */
 export function orderRemark(metadata: ChatMessageMetadata | null | undefined, isTranslated: boolean): string {

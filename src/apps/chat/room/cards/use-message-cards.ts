@@ -1,10 +1,10 @@
+import { isUuid } from '@/platform/is-uuid'
 import { chatPageStack } from '@/shell/navigation/chat-page-stack'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { CHAT_APP_ID } from '../../data/chat-state'
 import type { RoomConversation } from '../contracts'
 
 const TARVO_APP_ID = 'tarvo'
-const UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i
 
 /** Where letters, voice memos and orders in a chat lead. */
 export function useMessageCards({ conversationId }: RoomConversation, isEndOfLongPress: () => boolean) {
@@ -19,7 +19,7 @@ export function useMessageCards({ conversationId }: RoomConversation, isEndOfLon
     openLetter: ({ messageId }: { messageId: string }) => openMessagePage('RelationshipLetter', messageId),
     openVoiceMemo: ({ id }: { id: string }) => openMessagePage('VoiceMemo', id),
     openTarvoOrderFromCard({ orderId }: { orderId: string }): void {
-      if (isEndOfLongPress() || !UUID.test(orderId)) return
+      if (isEndOfLongPress() || !isUuid(orderId)) return
       const below = routeStack.value.at(-2)
       const isOrder =
         below?.appId === TARVO_APP_ID && below.pageName === 'OrderDetail' && below.props?.orderId === orderId

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { openBatteryStoreWithCompliance } from '@/core/compliance/battery-store-access'
 import { useWechat } from '@/core/root/use-wechat'
+import { trimmedText } from '@/platform/read-values'
 import { errorCodeOf, voiceMessageErrorText } from '@/ui/chat/voice-error-texts'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
-import { trimmedText } from '../../data/rules/read-values'
 import type { RoomFacts } from '../page/use-room-conversation'
 
 /** Has characters speak their messages aloud. Each is asked for once, however often it is tapped. */

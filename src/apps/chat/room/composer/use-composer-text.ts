@@ -1,7 +1,10 @@
 import { nextTick, ref, shallowRef, watch, type Ref } from 'vue'
+import { useDraft } from '@/core/drafts'
+import { useEffectiveMask } from '@/core/session/acting-identity'
 import { detectPlatformRuntime, getPlugin } from '@/platform/bridge'
 import { shouldAdoptDomInputValue } from '@/shell/navigation/editable-targets'
 import { blurActiveEditable } from '@/ui/input/use-keyboard-dismiss-on-tap'
+import { chatDraftPlace } from '../../data/rules/chat-draft-place'
 import type { RoomConversation } from '../contracts'
 import {
   deleteMentionAtCaret,
@@ -20,6 +23,10 @@ export function useComposerText(
   chatInputMode: Readonly<Ref<ChatInputMode>>,
 ) {
   const inputText = ref('')
+  const { virtualAccountId } = useEffectiveMask()
+  const restoreDraft = useDraft(inputText, () =>
+    chatDraftPlace(virtualAccountId.value, room.conversationId.value),
+  )
   const mentions = shallowRef<readonly MentionSpan[]>([])
   const mentionPickerOpen = ref(false)
 
@@ -84,8 +91,9 @@ export function useComposerText(
     openGroupMentionPicker,
     insertGroupMention,
     tryDeleteMentionWithBackspace,
+    /** Back to what was left half-written in this chat. */
     resetText(): void {
-      inputText.value = ''
+      restoreDraft()
       mentions.value = []
       mentionPickerOpen.value = false
     },

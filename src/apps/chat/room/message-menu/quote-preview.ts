@@ -1,6 +1,6 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessage } from '../../data/rules/chat-message'
 import { cutText } from '../../data/rules/cut-text'
-import { trimmedText } from '../../data/rules/read-values'
 import { isVoiceMemoMessage } from '../../data/rules/voice-memo'
 
 const PREVIEW_LENGTH = 120

@@ -25,7 +25,7 @@ export function useRoomRequest(room: RoomConversation) {
     const conversationId = room.conversationId.value
     await submit(conversationId, await resolveSendContext(room, loadFriends))
     await new Promise((resolve) => setTimeout(resolve, SETTLE_MS))
-    if (room.isAtOldMessage.value || room.conversationId.value !== conversationId) return
+    if (room.conversationId.value !== conversationId) return
     // The request got through all the same; the next refresh shows it.
     await wechat.refreshMessages(conversationId).catch(() => undefined)
   }

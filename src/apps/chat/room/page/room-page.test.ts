@@ -13,8 +13,6 @@ const CHAT = 'dm:me:ann'
 const fakes = vi.hoisted(() => ({
   recordConversationOpened: vi.fn(),
   consumeHangFx: vi.fn(),
-  refreshMessages: vi.fn(async () => undefined),
-  refreshMessagesBestEffort: vi.fn(),
   ask: vi.fn(),
   markShown: vi.fn(async () => undefined),
 }))
@@ -51,7 +49,9 @@ function openRoom() {
     isReadOnly: ref(false),
     messages: shallowRef<object[]>([]),
     temps: shallowRef<object[]>([]),
+    oldPlaceId: ref('m1'),
     isAtOldMessage: ref(true),
+    newestMessages: ref([]),
     isLeft: ref(false),
   }
   scope = effectScope()
@@ -142,23 +142,11 @@ test('a picture hangs once, and only in its own chat', async () => {
   expect(await play({ ...fx })).toBe(null)
 })
 
-test('a chat at an old message gets its newest ones back when the user writes in it or leaves it', async () => {
-  const tail = { followingTail: ref(false), requestTailScroll: vi.fn() }
-  const release = vi.fn()
-  const written = openRoom()
-  written.run((room) => useReturnToNewest(room, tail as never, release))
-  written.temps.value = [{}]
+test('whoever writes at an old message is back at the newest', async () => {
+  const tail = { scrollToTail: vi.fn(), requestTailScroll: vi.fn() }
+  const { run, temps, oldPlaceId } = openRoom()
+  run((room) => useReturnToNewest(room, tail as never))
+  temps.value = [{}]
   await nextTick()
-  expect([tail.followingTail.value, written.isAtOldMessage.value]).toEqual([true, false])
-  expect([fakes.refreshMessages.mock.calls, release.mock.calls.length]).toEqual([[[CHAT]], 1])
-  written.isLeft.value = true
-  await nextTick()
-  expect(fakes.refreshMessagesBestEffort).not.toHaveBeenCalled()
-  scope.stop()
-
-  const left = openRoom()
-  left.run((room) => useReturnToNewest(room, tail as never, release))
-  left.isLeft.value = true
-  await nextTick()
-  expect(fakes.refreshMessagesBestEffort).toHaveBeenCalledWith(CHAT, { force: true })
+  expect([oldPlaceId.value, tail.scrollToTail.mock.calls.length]).toEqual(['', 1])
 })

@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import {
   getWechatProactivePermissionPrompt,
   type ProactivePermissionPrompt,
@@ -81,7 +82,7 @@ export function useProactivePrompt(room: RoomConversation) {
       try {
         await setUserProactiveMessageCharacterEnabled(characterId, true)
       } catch (error) {
-        await alert((error instanceof Error && error.message) || '保存失败')
+        await alert(errorSentence(error, '保存失败'))
       }
     },
     dismiss(): void {

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { resolveFxAssetUrl } from '@/core/fx/fx-assets'
 import { useChagang } from '@/core/root/use-chagang'
 import { useWechat } from '@/core/root/use-wechat'
@@ -19,8 +19,7 @@ export interface ChatRoomProps {
   conversationLocalId?: string
   /** To open the chat on one of its messages. */
   anchorMessageId?: string
-  /** Where the chat was opened from. */
-  /** Only for diagnostics. */
+  /** Where the chat was opened from; only for diagnostics. */
   entrySource?: string | object
   entryHealthId?: string
   /** The key of this page among the chat app's open pages. */
@@ -95,14 +94,31 @@ export function useRoomConversation(props: Readonly<ChatRoomProps>) {
       !chatPageStack.value.some(({ innerKey }) => innerKey === props.stackEntryKey),
   )
 
+  const newestMessages = computed(() => wechat.state.value.messages[conversationId.value] ?? NO_MESSAGES)
+  /** The message on which the chat was opened; '' as soon as the newest ones are shown with it. */
+  const oldPlaceId = ref(props.anchorMessageId?.trim() ?? '')
+  const oldPlace = computed(() => wechat.state.value.oldPlaces[oldPlaceId.value])
+  watch(
+    () => newestMessages.value.some(({ id }) => id === oldPlaceId.value),
+    (isAmongNewest) => isAmongNewest && (oldPlaceId.value = ''),
+    { immediate: true, flush: 'sync' },
+  )
+  const shownMessages = computed(() =>
+    oldPlaceId.value ? (oldPlace.value?.messages ?? NO_MESSAGES) : newestMessages.value,
+  )
+
   const room = {
     conversationId,
     isDirect,
     isGroup,
     isReadOnly: computed(() => acting.value || isHistoryOnly.value),
-    isAtOldMessage: ref(Boolean(props.anchorMessageId?.trim())),
+    oldPlaceId,
+    isAtOldMessage: computed(() => oldPlaceId.value !== ''),
     messages: computed<readonly ChatMessage[]>((shown) =>
-      isLeft.value && shown ? shown : (wechat.state.value.messages[conversationId.value] ?? NO_MESSAGES),
+      isLeft.value && shown ? shown : shownMessages.value,
+    ),
+    messagePage: computed(() =>
+      oldPlaceId.value ? oldPlace.value?.page : wechat.messagePageFor(conversationId.value),
     ),
     temps: shallowRef<TempBubble[]>([]),
     characters,
@@ -114,6 +130,7 @@ export function useRoomConversation(props: Readonly<ChatRoomProps>) {
   return {
     ...room,
     isLeft,
+    newestMessages,
     isActing: acting,
     isHistoryOnly,
     roster,

@@ -5,13 +5,17 @@ import type { ChatMessage } from '../../data/rules/chat-message'
 import type { RoomConversation } from '../contracts'
 import { useRoomLoading } from './use-room-loading'
 
-const store = vi.hoisted(() => ({ loadMessages: vi.fn(), loadMessagesAround: vi.fn() }))
+const store = vi.hoisted(() => ({
+  loadMessages: vi.fn(),
+  loadMessagesAround: vi.fn(),
+  enterConversation: vi.fn(),
+}))
 const account = ref<string | null>('me')
 const page = ref({ initialLoaded: false })
 const reports = vi.hoisted(() => [] as string[])
 
 vi.mock('@/core/root/use-wechat', () => ({
-  useWechat: () => ({ ...store, messagePageFor: () => page.value }),
+  useWechat: () => store,
 }))
 vi.mock('@/core/session/acting-identity', () => ({
   useEffectiveMask: () => ({ virtualAccountId: account, characterId: ref('c-me') }),
@@ -38,14 +42,16 @@ afterEach(() => {
 
 async function open(id = 'dm:me:ann', { held = [] as string[], anchorId = '' } = {}) {
   const messages = shallowRef(held.map((each) => ({ id: each }) as ChatMessage))
-  const room = { conversationId: ref(id), messages, isAtOldMessage: ref(anchorId !== '') }
+  const oldPlaceId = ref(anchorId)
+  const isAtOldMessage = computed(() => oldPlaceId.value !== '')
+  const room = { conversationId: ref(id), messages, messagePage: page, oldPlaceId, isAtOldMessage }
   const blocks = computed(() => messages.value.map((message) => ({ id: message.id }) as ChatBubbleBlock))
   scope = effectScope()
   const loading = scope.run(() =>
-    useRoomLoading(room as unknown as RoomConversation, { blocks, anchorId, isEntering: ref(false) }),
+    useRoomLoading(room as unknown as RoomConversation, { blocks, isEntering: ref(false) }),
   )!
   await vi.advanceTimersByTimeAsync(0)
-  return { ...loading, messages, error: loading.chatErrorCode }
+  return { ...loading, messages, oldPlaceId, error: loading.chatErrorCode }
 }
 
 test('a chat that is not found is asked for three times, and shows once it is there', async () => {
@@ -93,11 +99,14 @@ test('without a chat, a persona or an answer the page says so in the end', async
   expect(silent.error.value).toBe(2103)
 })
 
-test('an old message stays on the screen, and is fetched only when the app no longer has it', async () => {
+test('an old place is fetched only when the app no longer has it; whoever leaves it gets the newest', async () => {
   await open('dm:me:ann', { held: ['old'], anchorId: 'old' })
   expect(store.loadMessagesAround).not.toHaveBeenCalled()
   scope.stop()
-  await open('dm:me:ann', { held: ['newest'], anchorId: 'old' })
+  const { oldPlaceId } = await open('dm:me:ann', { anchorId: 'old' })
   expect(store.loadMessagesAround).toHaveBeenCalledWith('dm:me:ann', 'old')
   expect(store.loadMessages).not.toHaveBeenCalled()
+  oldPlaceId.value = ''
+  await nextTick()
+  expect(store.loadMessages).toHaveBeenCalledWith('dm:me:ann')
 })

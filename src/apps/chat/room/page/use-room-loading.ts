@@ -26,17 +26,15 @@ const TIMEOUT_REASONS: Readonly<Record<number, string>> = {
 
 export interface RoomLoadingOptions {
   blocks: Readonly<Ref<readonly ChatBubbleBlock[]>>
-  /** The message on which the chat was opened; '' for the newest ones. */
-  anchorId: string
   /** The first load of this conversation is still under way. */
   isEntering: Readonly<Ref<boolean>>
 }
 
 /** Loads the conversation's messages, and says so when there is nothing to show. */
-export function useRoomLoading(room: RoomConversation, { blocks, anchorId, isEntering }: RoomLoadingOptions) {
+export function useRoomLoading(room: RoomConversation, { blocks, isEntering }: RoomLoadingOptions) {
   const wechat = useWechat()
   const mask = useEffectiveMask()
-  const { conversationId, messages, isAtOldMessage } = room
+  const { conversationId, messages, isAtOldMessage, oldPlaceId, messagePage: pageState } = room
   const chatErrorCode = ref<number | null>(null)
   let startedFor = ''
   let retries = 0
@@ -44,7 +42,6 @@ export function useRoomLoading(room: RoomConversation, { blocks, anchorId, isEnt
   let errorTimer: ReturnType<typeof setTimeout> | undefined
 
   const account = () => mask.virtualAccountId.value?.trim() ?? ''
-  const pageState = computed(() => wechat.messagePageFor(conversationId.value))
   const isWaitingForMask = computed(() => conversationId.value !== '' && !account() && !messages.value.length)
   const loadingVisible = computed(() => {
     if (isWaitingForMask.value) return true
@@ -94,12 +91,14 @@ export function useRoomLoading(room: RoomConversation, { blocks, anchorId, isEnt
     report(reason, { presentation, errorCode: CHAT_MESSAGES_LOAD_FAILED, error })
   }
 
-  /** An old message stays on the screen; it is fetched again only when the app no longer holds it. */
+  /** An old place is fetched only when the app no longer holds it. */
   async function fetchMessages(id: string): Promise<void> {
-    if (!isAtOldMessage.value) await wechat.loadMessages(id)
-    else if (!messages.value.some((message) => message.id === anchorId)) {
-      await wechat.loadMessagesAround(id, anchorId)
+    if (!isAtOldMessage.value) {
+      await wechat.loadMessages(id)
+      return
     }
+    wechat.enterConversation(id)
+    if (!messages.value.length) await wechat.loadMessagesAround(id, oldPlaceId.value)
   }
 
   async function load(id: string, reason: string): Promise<void> {
@@ -144,6 +143,10 @@ export function useRoomLoading(room: RoomConversation, { blocks, anchorId, isEnt
     },
     { immediate: true },
   )
+
+  watch(isAtOldMessage, (isOld) => {
+    if (!isOld && conversationId.value) void load(conversationId.value, 'return_to_newest')
+  })
 
   const blankState = () =>
     resolveChatErrorCode({

@@ -1,3 +1,4 @@
+import { errorSentence } from '@/core/error-sentence'
 import { useWechat } from '@/core/root/use-wechat'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { buildDmParticipants } from '../../data/rules/dm-participants'
@@ -34,7 +35,7 @@ export function useUnblock(room: RoomFacts, dropDmBlockedTemps: () => void) {
       )
       dropDmBlockedTemps()
     } catch (error) {
-      await alert((error instanceof Error && error.message) || FAILED)
+      await alert(errorSentence(error, FAILED))
     }
   }
 }

@@ -1,7 +1,7 @@
+import { trimmedText } from '@/platform/read-values'
 import type { PendingMediaStatus } from '@/ui/pending-media/pending-media-task'
 import type { ChatBubbleMessage } from '../../data/rules/bubble-blocks'
 import type { TempBubble } from '../../data/rules/temp-bubble'
-import { trimmedText } from '../../data/rules/read-values'
 
 type Bubble = Pick<
   ChatBubbleMessage,

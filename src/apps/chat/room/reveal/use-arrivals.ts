@@ -28,10 +28,11 @@ const needsDisplayText = ({ requiresLanguageGate }: ChatMessage): boolean => req
 /** Decides what of a character's new messages shows now, and what waits for company. */
 export function useArrivals({ messages, held, isThinking, translation, plan }: ArrivalOptions) {
   const gathering = useTimers()
+  const patience = useTimers()
   const awaited = computed(() => messages.value.filter(isAwaitingDisplayText))
   const isPreparing = (): boolean =>
-    held.isAny('preparing') ||
-    awaited.value.some((message) => messageCreatedAtMs(message) + PATIENCE_MS > Date.now())
+    held.heldFor('preparing', messages.value).some(isPatient) || awaited.value.some(isPatient)
+  const isPatient = (message: ChatMessage) => messageCreatedAtMs(message) + PATIENCE_MS > Date.now()
 
   /** Pictures don't overtake a text that is still being prepared. */
   function reveal(batch: readonly ChatMessage[], prepared: readonly ChatMessage[] = []): void {
@@ -99,6 +100,17 @@ export function useArrivals({ messages, held, isThinking, translation, plan }: A
   watch(isThinking, (isOn) => {
     if (!isOn) reveal(passThinking([]))
   })
+  // A text whose display text never comes lets go of its pictures in the end.
+  watch(awaited, (texts) => {
+    patience.clear()
+    const newest = Math.max(...texts.map(messageCreatedAtMs))
+    if (texts.length) patience.after(newest + PATIENCE_MS - Date.now(), releaseAccompanying)
+  })
+
+  function releaseAccompanying(): void {
+    const accompanying = held.heldFor('accompanying', messages.value)
+    if (accompanying.length && !isPreparing()) plan(accompanying, true)
+  }
 
   return { awaited, takeIn, stopGathering: gathering.clear }
 }

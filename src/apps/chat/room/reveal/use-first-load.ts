@@ -1,18 +1,24 @@
-import { computed, ref, watch, type Ref } from 'vue'
-import { useWechat } from '@/core/root/use-wechat'
+import { computed, ref, watch } from 'vue'
 import type { MessagePosition } from '../../data/rules/message-order'
+import type { RoomConversation } from '../contracts'
 
-/** How far the opening of a conversation is. */
-export function useFirstLoad(conversationId: Readonly<Ref<string>>) {
-  const wechat = useWechat()
-  const page = computed(() => wechat.messagePageFor(conversationId.value))
+/** How far the opening of a conversation is. An old place has been loaded before it is opened. */
+export function useFirstLoad({
+  conversationId,
+  isAtOldMessage,
+  messagePage: page,
+}: Pick<RoomConversation, 'conversationId' | 'isAtOldMessage' | 'messagePage'>) {
   const stage = ref<'waiting' | 'loading' | 'entered'>('waiting')
   watch(
-    [conversationId, () => page.value?.loadingInitial === true],
-    ([id, isLoading], [before]) => {
+    [
+      conversationId,
+      () => page.value?.loadingInitial === true,
+      () => isAtOldMessage.value && page.value?.initialLoaded === true,
+    ],
+    ([id, isLoading, isOldShown], [before]) => {
       if (id !== before) stage.value = 'waiting'
       if (isLoading && stage.value === 'waiting') stage.value = 'loading'
-      if (!isLoading && stage.value === 'loading') stage.value = 'entered'
+      if (isOldShown || (!isLoading && stage.value === 'loading')) stage.value = 'entered'
     },
     { immediate: true, flush: 'sync' },
   )

@@ -1,18 +1,16 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { requestCharacterRefreshIfDue } from '@/core/root/character-refresher'
-import { useWechat } from '@/core/root/use-wechat'
 import type { RoomConversation, RoomReveal } from '../contracts'
 
 const IDLE_MS = 4000
 
 /** A chat that has gone quiet is the moment for a character's life to go on. */
 export function useIdleTrigger(
-  { conversationId, isDirect, isReadOnly, directContext, messages }: RoomConversation,
+  { isDirect, isReadOnly, directContext, messages, messagePage }: RoomConversation,
   { isInFront, isAnswering }: Pick<RoomReveal, 'isInFront' | 'isAnswering'>,
   /** The user writes, speaks or looks something up, or there is nothing to be quiet about. */
   isBusy: () => boolean,
 ): void {
-  const wechat = useWechat()
   let timer: ReturnType<typeof setTimeout> | undefined
   const idlePeer = computed(() => {
     const isQuiet =
@@ -20,7 +18,7 @@ export function useIdleTrigger(
       !isReadOnly.value &&
       isInFront.value &&
       !isAnswering.value &&
-      !wechat.messagePageFor(conversationId.value)?.loadingOlder &&
+      !messagePage.value?.loadingOlder &&
       !isBusy()
     return (isQuiet && directContext.value?.peerCharacterId) || null
   })

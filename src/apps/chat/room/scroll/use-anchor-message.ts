@@ -1,19 +1,19 @@
 import { nextTick, onScopeDispose, readonly, ref, watch, type Ref } from 'vue'
 import type { RoomConversation, TailScroll } from '../contracts'
 import type { BlockWindowView } from './use-block-window'
+import type { ReadingPlace } from './use-reading-place'
 
 const HIGHLIGHT_MS = 1200
 
-/** For a chat that was opened on one of its messages: shows that one in the middle until the reader takes over. */
+/** For a chat that is opened on one of its messages: begins with that one in the middle. */
 export function useAnchorMessage(
   room: Pick<RoomConversation, 'conversationId' | 'messages'>,
   anchorMessageId: () => string | undefined,
   listRef: Readonly<Ref<HTMLElement | null>>,
   tail: TailScroll,
   blocks: BlockWindowView,
+  place: ReadingPlace,
 ) {
-  const anchorId = anchorMessageId()?.trim() ?? ''
-  const isAnchored = ref(anchorId !== '')
   const highlightId = ref('')
   let centredId = ''
   let isCentring = false
@@ -32,48 +32,35 @@ export function useAnchorMessage(
     requestAnimationFrame(() => (isCentring = false))
   }
 
-  function centreAnchorMessage(id: string): boolean {
+  function centre(id: string): boolean {
     const list = listRef.value
     const message = tail.findMessageElement(id)
     if (!list || !message) return false
     const [view, row] = [list.getBoundingClientRect(), message.getBoundingClientRect()]
-    tail.followingTail.value = false
-    isAnchored.value = true
     scrollTo(list, list.scrollTop + row.top - view.top - (list.clientHeight - row.height) / 2)
-    if (id !== centredId) highlight(id)
+    place.holdAt(message)
+    highlight(id)
     centredId = id
     return true
   }
 
   /** A message far from what is shown must be rendered first. */
-  async function showAnchorMessage(id: string): Promise<void> {
-    if (centreAnchorMessage(id) || !blocks.showMessage(id)) return
+  async function showAnchorMessage(): Promise<void> {
+    const id = anchorMessageId()?.trim()
+    if (!id || !room.conversationId.value || id === centredId) return
+    tail.followingTail.value = false
+    if (!blocks.showMessage(id)) return
     await nextTick()
-    centreAnchorMessage(id)
+    centre(id)
   }
 
   watch(room.conversationId, () => (centredId = ''))
   watch(
     [anchorMessageId, room.conversationId, () => room.messages.value.length],
-    ([anchor, conversationId]) => {
-      const id = anchor?.trim()
-      if (id && conversationId && id !== centredId) void showAnchorMessage(id)
-    },
+    () => void showAnchorMessage(),
     { flush: 'post' },
   )
   onScopeDispose(() => clearTimeout(highlightTimer))
 
-  return {
-    anchorId,
-    isAnchored,
-    highlightId: readonly(highlightId),
-    isCentring: () => isCentring,
-    /** Again, after something around the message has changed its size. */
-    recentre: () => void (isAnchored.value && anchorId && centreAnchorMessage(anchorId)),
-    showAnchorMessage,
-    /** The reader moves on. */
-    release: () => void (isAnchored.value = false),
-  }
+  return { highlightId: readonly(highlightId), isCentring: () => isCentring, showAnchorMessage }
 }
-
-export type AnchorMessage = ReturnType<typeof useAnchorMessage>

@@ -12,8 +12,8 @@ import {
 } from './scroll-rules'
 import { useAnchorMessage } from './use-anchor-message'
 import { useBlockWindow } from './use-block-window'
-import { useHeldView } from './use-held-view'
 import { useOlderMessages } from './use-older-messages'
+import { useReadingPlace } from './use-reading-place'
 
 export interface ChatScrollOptions {
   listRef: Readonly<Ref<HTMLElement | null>>
@@ -27,68 +27,64 @@ export interface ChatScrollOptions {
   onScrolled(): void
 }
 
-/** The chat's one scroll position: at the newest message, at an old one, or wherever the reader is. */
+/**
+ * The reader is in one place: at the end of the chat, or at the messages on the screen. What is rendered and how
+ * far the list is scrolled both follow from it.
+ */
 export function useChatScroll(room: RoomConversation, options: ChatScrollOptions) {
   const { listRef, columnRef, platform, composer, tail } = options
-  const { isAndroidIme, isIosNative } = platform
-  const blockWindow = useBlockWindow(listRef, columnRef, options.blocks)
-  const heldView = useHeldView(listRef, columnRef)
   const { followingTail } = tail
-  const anchor = useAnchorMessage(room, options.anchorMessageId, listRef, tail, blockWindow)
-  const { isAnchored, anchorId } = anchor
-  const older = useOlderMessages(room, listRef, tail, anchorId !== '')
+  const place = useReadingPlace(listRef, columnRef)
+  const blockWindow = useBlockWindow(listRef, columnRef, options.blocks, followingTail, place)
+  const anchor = useAnchorMessage(room, options.anchorMessageId, listRef, tail, blockWindow, place)
+  const older = useOlderMessages(room, listRef, tail, Boolean(options.anchorMessageId()?.trim()))
   let snapshot: ScrollSnapshot | null = null
-  let knownHeight = -1
 
-  /** True when the list has moved by itself: with the keyboard, with a panel, or around messages that came. */
+  /** True when the end has moved away from the reader: with the keyboard, with a panel, or as messages grew. */
   function isMovedByLayout(list: HTMLElement): boolean {
     const now = snapshotOf(list)
-    const { keyboardPhase, isPanelMoving } = composer()
-    if (isAndroidIme) {
-      const layout = {
-        phase: keyboardPhase.value,
-        clientH: now.clientHeight,
-        lastRememberClientH: knownHeight,
-      }
-      if (!isPanelMoving()) knownHeight = now.clientHeight
-      if (isPanelMoving() || isKeyboardLayoutShifting(layout)) {
-        snapshot = withClientHeight(snapshot, now.clientHeight)
-        return true
-      }
-    }
-    if ((!isAndroidIme && !isIosNative) || isAnchored.value) return false
     const before = snapshot
     snapshot = now
-    return followingTail.value && !isAtBottom(now) && isLayoutOnlyScrollChange(now, before)
+    if (!followingTail.value || isAtBottom(now)) return false
+    const { keyboardPhase, isPanelMoving } = composer()
+    const layout = {
+      phase: keyboardPhase.value,
+      clientH: now.clientHeight,
+      lastRememberClientH: before?.clientHeight ?? -1,
+    }
+    if (platform.isAndroidIme && (isPanelMoving() || isKeyboardLayoutShifting(layout))) return true
+    return isLayoutOnlyScrollChange(now, withClientHeight(before, now.clientHeight))
   }
 
   function onChatScroll(): void {
     const list = listRef.value
-    if (!list) return
+    // A page that lies below another keeps its place.
+    if (!list?.clientHeight) return
     options.onScrolled()
-    if (anchor.isCentring()) {
-      heldView.note()
-      return
-    }
-    if (!isMovedByLayout(list)) followingTail.value = !isAnchored.value && isAtBottom(list)
-    if (followingTail.value) heldView.note()
-    else heldView.hold()
+    if (anchor.isCentring()) return
+    if (!isMovedByLayout(list)) followingTail.value = isAtBottom(list)
+    if (followingTail.value) return
+    place.restore()
     blockWindow.follow()
     void older.loadOlderAtTop()
+    void older.loadNewerAtBottom()
   }
 
   /** After every change of what is in the list, before it is painted. */
   function settle(): void {
+    const list = listRef.value
+    if (!list?.clientHeight) return
     blockWindow.measure()
-    if (isAnchored.value && anchorId) anchor.recentre()
-    else if (followingTail.value) tail.scrollToTail('messages-content')
-    else heldView.hold()
+    if (followingTail.value) tail.scrollToTail('messages-content')
+    else place.restore()
+    snapshot = snapshotOf(list)
   }
 
+  watch(followingTail, place.forget, { flush: 'sync' })
   watch(blockWindow.shown, settle, { flush: 'post' })
   watch(room.conversationId, () => {
     blockWindow.forget()
-    snapshot = null
+    place.forget()
   })
 
   watch(
@@ -111,11 +107,16 @@ export function useChatScroll(room: RoomConversation, options: ChatScrollOptions
   )
 
   onMounted(() => {
-    if (listRef.value && (isIosNative || isAndroidIme)) snapshot = snapshotOf(listRef.value)
-    if (anchorId) void nextTick(() => anchor.showAnchorMessage(anchorId))
+    if (listRef.value) snapshot = snapshotOf(listRef.value)
+    if (options.anchorMessageId()?.trim()) void nextTick(anchor.showAnchorMessage)
     else tail.scrollToTail('mounted')
     older.backfillOnce()
   })
 
-  return { anchor, shown: blockWindow.shown, showTail: blockWindow.showTail, onChatScroll }
+  return {
+    shown: blockWindow.shown,
+    highlightId: anchor.highlightId,
+    older,
+    onChatScroll,
+  }
 }

@@ -1,7 +1,5 @@
-import type { ChatMessageMetadata } from '../../data/rules/chat-message'
 import type { ChatSendContext } from '../../data/rules/send-context'
 import { sendContextOf, type RoomConversation } from '../contracts'
-import { mentionScopeOf } from '../mentions'
 
 /** As whom the user speaks to whom. A direct chat may open before the friends are known: they are loaded then. */
 export async function resolveSendContext(
@@ -13,12 +11,4 @@ export async function resolveSendContext(
   const conversationId = room.conversationId.value
   await loadFriends().catch((error: unknown) => console.warn('[cw-wechat] friends not loaded', error))
   return room.conversationId.value === conversationId ? sendContextOf(room) : null
-}
-
-/** Tells a group's characters who is addressed. */
-export function withMentionScope(
-  context: ChatSendContext | null,
-  metadata: ChatMessageMetadata | null | undefined,
-): ChatSendContext | null {
-  return context?.isGroup ? { ...context, ...mentionScopeOf(metadata) } : context
 }

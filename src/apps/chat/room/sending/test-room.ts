@@ -43,7 +43,9 @@ export function openTestRoom(conversation = DIRECT) {
     messages,
     isGroup: computed(() => !isDirect.value),
     isReadOnly: ref(false),
+    oldPlaceId: ref(''),
     isAtOldMessage: ref(false),
+    messagePage: ref(undefined),
     temps: ref<TempBubble[]>([]),
     characters: shallowRef(new Map([['c-ann', { displayName: '安', avatarUrl: null }]])),
     directContext: computed(() =>

@@ -5,7 +5,8 @@ import { setAuthSession } from '@/platform/auth-session-state'
 import { FakePhone } from '@/platform/fake-phone'
 import type { HoldOptions } from '../../data/actions/sending'
 import { normalizeChatMessage } from '../../data/rules/chat-message'
-import { readUnsentMessages, saveUnsentMessage } from '../unsent-messages'
+import { groupMessagesIntoBubbles } from '../../data/rules/group-messages'
+import { readUnsentMessages, saveUnsentMessage } from '../../data/unsent-messages'
 import { DIRECT, fakeWechat, openTestRoom } from './test-room'
 
 const phone = vi.hoisted(() => ({}) as { fake: FakePhone })
@@ -114,15 +115,10 @@ test('another user of the phone sees nothing of it', async () => {
   expect([chat.shown(), openTestRoom().shown(), kept()]).toEqual([[], [], ['在吗']])
 })
 
-test('the phone keeps the last twenty, and of each what sending again needs', () => {
+test('the phone keeps of each message what sending again needs', () => {
   const message = { userId: 'u', messageKind: 'sticker', createdAt: '', conversationLocalId: DIRECT } as const
   const metadata = { stickerId: 's', mentions: [{}], mentionedCharacterIds: ['a', ' ', 3] }
-  saveUnsentMessage({ ...message, clientEventId: '0', body: '0', conversationLocalId: 'dm:me:bob' })
-  for (let n = 1; n <= 20; n += 1) {
-    saveUnsentMessage({ ...message, clientEventId: `${n}`, body: `${n}`, metadata })
-  }
-  expect(readUnsentMessages('u', 'dm:me:bob')).toEqual([])
-  expect(kept()).toHaveLength(20)
+  saveUnsentMessage({ ...message, clientEventId: '1', body: '1', metadata })
   expect(readUnsentMessages('u', DIRECT)[0]?.metadata).toEqual({
     stickerId: 's',
     mentionedCharacterIds: ['a'],
@@ -131,12 +127,27 @@ test('the phone keeps the last twenty, and of each what sending again needs', ()
   expect(kept()).toEqual([])
 })
 
-test('elsewhere nothing is kept, and the failure itself is told', async () => {
+test('whatever was written is kept from its first moment, on any phone', async () => {
   phone.fake.become('ios')
-  const { chat, fail } = await sendAndWait()
-  fail('ws_connection_closed')
+  const { chat, answer } = await sendAndWait()
+  expect(readUnsentMessages('u', DIRECT)).toMatchObject([
+    { body: '在吗', isFresh: true, virtualAccountId: 'me', context: { peerVirtualAccountId: 'ann' } },
+  ])
+  answer()
   await settled()
-  chat.leave()
-  expect([chat.shown(), kept()]).toEqual([[['在吗', '网络错误，请重试']], []])
-  expect(fakeWechat.sendTextMessage.mock.calls[0]?.[4]).toBeUndefined()
+  expect([chat.shown(), kept()]).toEqual([[['在吗', 'pending']], []])
+})
+
+test('a deleted message leaves no bubble of its own behind', async () => {
+  const { chat, answer } = await sendAndWait()
+  answer()
+  await settled()
+  const { tempId } = chat.room.temps.value[0]!
+  chat.room.messages.value = [normalizeChatMessage({ id: 'm', clientMessageId: tempId })]
+  await settled()
+  chat.room.messages.value = []
+  await settled()
+  expect(groupMessagesIntoBubbles([], chat.room.temps.value, new Set(), new Map(), 'c-me', String)).toEqual(
+    [],
+  )
 })

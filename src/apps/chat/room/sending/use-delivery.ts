@@ -3,8 +3,9 @@ import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import type { ChatMessageMetadata } from '../../data/rules/chat-message'
 import type { ChatSendContext } from '../../data/rules/send-context'
-import type { RoomConversation } from '../contracts'
-import { resolveSendContext, withMentionScope } from './send-context'
+import { sendContextOf, type RoomConversation } from '../contracts'
+import { withMentionScope } from '../../data/rules/mention-scope'
+import { resolveSendContext } from './send-context'
 import type { useUnsentSends } from './use-unsent-sends'
 
 export interface Outgoing {
@@ -15,8 +16,8 @@ export interface Outgoing {
   /** Taken when the user spoke; otherwise the room's of now. */
   context?: ChatSendContext | null
   submit(context: ChatSendContext | null): Promise<SignalAck>
-  /** For texts and stickers the server's answer is enough; the rest must also be read back. */
-  isSentByAnswer?: boolean
+  /** What the user has written is kept until the server's answer, which is enough; the rest is read back. */
+  isKept?: boolean
 }
 
 /** Null when it failed, which the bubble then says. An empty id is one that nobody has told. */
@@ -40,20 +41,21 @@ export function useDelivery(
   const resolveContext = (): Promise<ChatSendContext | null> => resolveSendContext(room, loadFriends)
 
   async function attempt(outgoing: Outgoing): Promise<{ messageId: string }> {
-    const { conversationId, tempId, metadata, isSentByAnswer } = outgoing
+    const { conversationId, tempId, metadata, isKept } = outgoing
     const isHere = room.conversationId.value === conversationId
     const context = outgoing.context ?? (isHere ? await resolveContext() : null)
+    if (isKept) unsent.track(tempId, conversationId, context)
     const { messageId } = await outgoing.submit(withMentionScope(context, metadata))
-    if (isSentByAnswer) unsent.confirm(tempId)
+    if (isKept) unsent.confirm(tempId)
     const read = wechat.confirmSentMessage(conversationId, tempId, messageId)
-    const stored = await (isSentByAnswer ? read.catch(reportUnread) : read)
+    const stored = await (isKept ? read.catch(reportUnread) : read)
     armReplyCatchUp(conversationId)
     return { messageId: messageId || stored?.id || '' }
   }
 
   async function deliver(outgoing: Outgoing, onFailure = markFailed): Promise<Delivered> {
-    const { tempId, conversationId, isSentByAnswer } = outgoing
-    if (isSentByAnswer) unsent.track(tempId, conversationId)
+    const { tempId, conversationId, isKept, context } = outgoing
+    if (isKept) unsent.track(tempId, conversationId, context ?? sendContextOf(room))
     try {
       return await attempt(outgoing)
     } catch (error) {

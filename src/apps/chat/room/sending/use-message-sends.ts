@@ -34,7 +34,7 @@ export function useMessageSends(
         conversationId,
         tempId,
         metadata,
-        isSentByAnswer: true,
+        isKept: true,
         submit: (context) =>
           wechat.sendTextMessage(conversationId, body, context, tempId, unsent.holdOptions(tempId)),
       })
@@ -50,7 +50,16 @@ export function useMessageSends(
         conversationId,
         tempId,
         metadata,
-        submit: (context) => wechat.sendQuoteMessage(conversationId, body, quotedMessageId, context, tempId),
+        isKept: true,
+        submit: (context) =>
+          wechat.sendQuoteMessage(
+            conversationId,
+            body,
+            quotedMessageId,
+            context,
+            tempId,
+            unsent.holdOptions(tempId),
+          ),
       })
       if (delivered) noteAgeDisclosureInText(getSessionUserId(), body)
     },
@@ -64,7 +73,7 @@ export function useMessageSends(
       await deliver({
         conversationId,
         tempId,
-        isSentByAnswer: true,
+        isKept: true,
         submit: (context) =>
           wechat.sendStickerMessage(
             conversationId,
@@ -83,7 +92,16 @@ export function useMessageSends(
         conversationId,
         tempId,
         metadata,
-        submit: (context) => wechat.sendImageMessage(conversationId, body, imageUrl, context, tempId),
+        isKept: true,
+        submit: (context) =>
+          wechat.sendImageMessage(
+            conversationId,
+            body,
+            imageUrl,
+            context,
+            tempId,
+            unsent.holdOptions(tempId),
+          ),
       })
     },
 
@@ -96,7 +114,9 @@ export function useMessageSends(
         conversationId,
         tempId,
         context,
-        submit: (given) => wechat.sendVoiceMessage(conversationId, body, given, tempId, seconds),
+        isKept: true,
+        submit: (given) =>
+          wechat.sendVoiceMessage(conversationId, body, given, tempId, seconds, unsent.holdOptions(tempId)),
       })
     },
   }

@@ -1,13 +1,13 @@
 import { SEND_BLOCKED_MESSAGE } from '@/core/guard/save-guards'
 import { useWechat } from '@/core/root/use-wechat'
-import { trimmedText } from '../../data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import type { TempBubble } from '../../data/rules/temp-bubble'
-import type { RoomConversation } from '../contracts'
+import { sendContextOf, type RoomConversation } from '../contracts'
 import { stripMentionMetadata } from '../mentions'
 import type { MessageSends } from './use-message-sends'
 import type { useOutgoingGate } from './use-outgoing-gate'
 import type { TempBubbles } from './use-temp-bubbles'
-import { isAndroidClient, type useUnsentSends } from './use-unsent-sends'
+import type { useUnsentSends } from './use-unsent-sends'
 
 /** Texts typed in this room have no kind yet and passed the gate when they were sent. */
 const GATED = ['text', 'voice', 'quote', 'image']
@@ -24,10 +24,9 @@ export function useRetry(
   const wechat = useWechat()
 
   /** True when the phone still holds the first attempt, and takes it up again. */
-  function resumeHeld({ tempId, messageKind = 'text' }: TempBubble, conversationId: string): boolean {
-    if (!isAndroidClient() || !['text', 'sticker'].includes(messageKind)) return false
+  function resumeHeld({ tempId }: TempBubble, conversationId: string): boolean {
     if (!wechat.resendHeldOutgoing(tempId)) return false
-    unsent.track(tempId, conversationId)
+    unsent.track(tempId, conversationId, sendContextOf(room))
     return true
   }
 
@@ -65,7 +64,10 @@ export function useRetry(
     if (!text || !GATED.includes(temp.messageKind ?? '')) return resend(temp)
     const answer = passGate(text, () => resend(temp))
     if (answer === 'blocked') bubbles.fail(tempId, SEND_BLOCKED_MESSAGE)
-    else if (answer === 'held') bubbles.remove(tempId)
+    else if (answer === 'held') {
+      unsent.forget(tempId)
+      bubbles.remove(tempId)
+    }
   }
 }
 

@@ -2,10 +2,13 @@ import { onScopeDispose, watch } from 'vue'
 import { isHttpFallbackPending, onHttpFallbackOutcome } from '@/core/gateway/http-fallback'
 import type { StillWaitingInfo } from '@/core/gateway/signal-types'
 import { SEND_BLOCKED_MESSAGE } from '@/core/guard/save-guards'
+import { useWechat } from '@/core/root/use-wechat'
 import { sessionUserId } from '@/core/session/access'
-import { detectPlatformRuntime } from '@/platform/bridge'
+import { useEffectiveMask } from '@/core/session/acting-identity'
 import { trackJourneyEvent } from '@/platform/journey-events'
+import { chatSendErrorText } from '@/ui/chat/chat-send-errors'
 import type { HoldOptions } from '../../data/actions/sending'
+import type { ChatSendContext } from '../../data/rules/send-context'
 import type { RoomConversation } from '../contracts'
 import { classifySocketInterrupt, isSocketInterruptionError } from '../socket-interruptions'
 import {
@@ -15,19 +18,15 @@ import {
   removeUnsentMessage,
   saveUnsentMessage,
   type UnsentChatMessage,
-} from '../unsent-messages'
+} from '../../data/unsent-messages'
 import type { TempBubbles } from './use-temp-bubbles'
 
 type WaitReport = Omit<StillWaitingInfo, 'clientEventId'>
 
-/** There the connection comes and goes with the app, and a text waits for its answer as long as it takes. */
-export function isAndroidClient(): boolean {
-  return detectPlatformRuntime().platform === 'android'
-}
-
-/** Keeps texts and stickers that the server may not have, until it's known that it has. */
+/** Keeps what the user has written until it's known that the server has it, also when the page is closed. */
 export function useUnsentSends(room: RoomConversation, bubbles: TempBubbles) {
-  const isAndroid = isAndroidClient()
+  const wechat = useWechat()
+  const mask = useEffectiveMask()
   const candidates = new Map<string, UnsentChatMessage>()
   const confirmed = new Set<string>()
   const reported = new Set<string>()
@@ -39,26 +38,29 @@ export function useUnsentSends(room: RoomConversation, bubbles: TempBubbles) {
   const isMine = (message: UnsentChatMessage) => message.userId === sessionUserId.value
   const isUndelivered = (tempId: string) => bubbles.find(tempId)?.errorText === NOT_DELIVERED_TEXT
 
-  /** The user has taken the message back, or must change it first. */
-  function isGivenUp(message: UnsentChatMessage): boolean {
-    if (!isMine(message)) return false
-    const temp = bubbles.find(message.clientEventId)
-    return !temp || temp.errorText === SEND_BLOCKED_MESSAGE
-  }
+  /** The user must change it first. */
+  const isBlocked = ({ clientEventId }: UnsentChatMessage) =>
+    bubbles.find(clientEventId)?.errorText === SEND_BLOCKED_MESSAGE
 
-  function track(tempId: string, conversationLocalId: string): void {
+  function track(tempId: string, conversationLocalId: string, context: ChatSendContext | null): void {
     const temp = bubbles.find(tempId)
     const userId = sessionUserId.value
-    if (!isAndroid || !userId || !conversationLocalId || !temp) return
-    candidates.set(tempId, {
+    if (!userId || !conversationLocalId || !temp) return
+    const { body, createdAt, metadata, messageKind = 'text' } = temp
+    if (messageKind === 'pat_dm' || messageKind === 'pat_group') return
+    const candidate: UnsentChatMessage = {
       userId,
       conversationLocalId,
-      body: temp.body,
+      body,
       clientEventId: tempId,
-      messageKind: temp.messageKind === 'sticker' ? 'sticker' : 'text',
-      createdAt: temp.createdAt,
-      metadata: temp.metadata ?? undefined,
-    })
+      messageKind,
+      createdAt,
+      metadata: metadata ?? undefined,
+      virtualAccountId: context?.initiatorVirtualAccountId ?? mask.virtualAccountId.value ?? undefined,
+      context: context ?? undefined,
+    }
+    candidates.set(tempId, candidate)
+    saveUnsentMessage({ ...candidate, isFresh: true })
   }
 
   function forget(tempId: string): void {
@@ -93,7 +95,7 @@ export function useUnsentSends(room: RoomConversation, bubbles: TempBubbles) {
       return
     }
     const candidate = candidates.get(tempId)
-    if (candidate && !isGivenUp(candidate)) showUndelivered(candidate, report)
+    if (candidate && !isBlocked(candidate)) showUndelivered(candidate, report)
   }
 
   /** True for the first answer. */
@@ -115,7 +117,7 @@ export function useUnsentSends(room: RoomConversation, bubbles: TempBubbles) {
       return false
     }
     candidates.delete(tempId)
-    if (isGivenUp(candidate)) return bubbles.find(tempId) !== undefined
+    if (isBlocked(candidate)) return true
     const lost = { wsState: 'disconnected', reconnectAttempt: 0 } as const
     showUndelivered(candidate, { ...lost, ...classifySocketInterrupt(error) })
     return true
@@ -142,9 +144,13 @@ export function useUnsentSends(room: RoomConversation, bubbles: TempBubbles) {
     }
   }
 
-  function showRestored({ clientEventId, body, createdAt, messageKind, metadata }: UnsentChatMessage): void {
-    const failure = { status: 'failed', errorText: NOT_DELIVERED_TEXT } as const
-    bubbles.add(clientEventId, body, { ...failure, createdAt, messageKind, metadata })
+  function showRestored(message: UnsentChatMessage): void {
+    const { clientEventId, body, createdAt, messageKind, metadata, isFresh } = message
+    const isUnderWay = isFresh && wechat.resendHeldOutgoing(clientEventId)
+    const state = isUnderWay
+      ? ({ status: 'pending' } as const)
+      : ({ status: 'failed', errorText: failureOf(message) } as const)
+    bubbles.add(clientEventId, body, { ...state, createdAt, messageKind, metadata })
   }
 
   function onSaved(clientEventId: string): void {
@@ -152,47 +158,37 @@ export function useUnsentSends(room: RoomConversation, bubbles: TempBubbles) {
     const message = saved.find((each) => each.clientEventId === clientEventId)
     if (!message) return
     mayHaveEntries = true
-    if (bubbles.find(clientEventId)) bubbles.fail(clientEventId, NOT_DELIVERED_TEXT)
+    if (bubbles.find(clientEventId)) bubbles.fail(clientEventId, failureOf(message))
     else showRestored(message)
   }
 
-  /** Whatever is still on its way can be found again when the chat is opened the next time. */
-  function keepPending(): void {
-    const stored = new Set(room.messages.value.map(({ clientMessageId }) => clientMessageId))
-    for (const [tempId, candidate] of candidates) {
-      const hasFailed = bubbles.find(tempId)?.status === 'failed'
-      if (!hasFailed && !isGivenUp(candidate) && !stored.has(tempId)) saveUnsentMessage(candidate)
-    }
-  }
-
-  if (isAndroid) {
-    watch([room.conversationId, sessionUserId], restore, { immediate: true })
-    watch(room.messages, () => {
-      if (mayHaveEntries) restore()
-    })
-    const stopListening = [
-      onUnsentMessageSaved(onSaved),
-      onHttpFallbackOutcome(({ clientEventId, outcome }) => {
-        const report = parked.get(clientEventId)
-        parked.delete(clientEventId)
-        if (report && outcome === 'failed') onStillWaiting(clientEventId, report)
-      }),
-    ]
-    onScopeDispose(() => {
-      stopListening.forEach((stop) => stop())
-      keepPending()
-    })
-  }
+  watch([room.conversationId, sessionUserId], restore, { immediate: true })
+  watch(room.messages, () => {
+    if (mayHaveEntries) restore()
+  })
+  const stopListening = [
+    onUnsentMessageSaved(onSaved),
+    onHttpFallbackOutcome(({ clientEventId, outcome }) => {
+      const report = parked.get(clientEventId)
+      parked.delete(clientEventId)
+      if (report && outcome === 'failed') onStillWaiting(clientEventId, report)
+    }),
+  ]
+  onScopeDispose(() => stopListening.forEach((stop) => stop()))
 
   return {
     track,
     confirm,
     takeFailure,
-    keepPending,
+    /** The user has taken it back. */
+    forget,
     isConfirmed: (tempId: string) => confirmed.has(tempId),
-    holdOptions(tempId: string): HoldOptions | undefined {
-      if (!isAndroid) return undefined
-      return { holdUntilAck: true, onStillWaiting: (info) => onStillWaiting(tempId, info) }
-    },
+    holdOptions: (tempId: string): HoldOptions => ({
+      holdUntilAck: true,
+      onStillWaiting: (info) => onStillWaiting(tempId, info),
+    }),
   }
 }
+
+const failureOf = ({ refusal }: UnsentChatMessage): string =>
+  refusal ? chatSendErrorText(refusal) : NOT_DELIVERED_TEXT

@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import type { KeyValueStorage } from '@/platform/storage'
-import { trimmedText } from '../../data/rules/read-values'
 import { normalizeRepeat, type ReminderRepeat } from './reminder-wording'
 
 /** The commands for which the user fills in a form. */

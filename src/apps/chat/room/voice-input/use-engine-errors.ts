@@ -3,7 +3,7 @@ import { useDialog } from '@/ui/dialog/use-dialog'
 import { persistCloudFileSpeechMode } from '@/ui/speech/speech-input-mode'
 import type { SpeechInputMode } from '@/ui/speech/speech-types'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
-import { isAndroidClient } from '../sending/use-unsent-sends'
+import { isAndroidClient } from '../room-platform'
 
 const SWITCH_FAILED = '无法切换到Velmora语音识别，请更新应用'
 const UNUSABLE = ['speech_engine_denied', 'speech_recognition_unavailable']

@@ -3,7 +3,7 @@ import { discardSpeechAudioFile, readSpeechRecordingAudio } from '@/ui/speech/sp
 import type { SpeechInputMode, SpeechInputResult } from '@/ui/speech/speech-types'
 import { speechTranscribeErrorText, transcribeSpeechFile } from '@/ui/speech/transcribe-speech-file'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
-import { isAndroidClient } from '../sending/use-unsent-sends'
+import { isAndroidClient } from '../room-platform'
 import type { SpokenTo } from '../sending/use-voice-message'
 
 const NOTHING_HEARD = '未识别到内容'

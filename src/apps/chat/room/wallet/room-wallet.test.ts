@@ -20,7 +20,10 @@ const fakes = vi.hoisted(() => ({
 vi.mock('../../data/api/wallet', () => fakes)
 vi.mock('@/core/root/use-wechat', () => ({ useWechat: () => fakes }))
 vi.mock('@/core/sounds/sound-effects', () => ({ primeCoinDropSound: () => undefined }))
-vi.mock('@/core/session/acting-identity', () => ({ useEffectiveMask: () => ({ characterId: ref('me') }) }))
+vi.mock('@/core/session/acting-identity', async (original) => ({
+  ...(await original<object>()),
+  useEffectiveMask: () => ({ characterId: ref('me') }),
+}))
 vi.mock('@/shell/navigation/use-shell-navigation', () => ({ useShellNavigation: () => fakes }))
 vi.mock('@/core/root/shell-profile', () => ({ useTheme: () => ({ getSlot: () => undefined }) }))
 vi.mock('@/ui/dialog/use-dialog', () => ({ useDialog: () => fakes }))

@@ -4,7 +4,7 @@ import { getSessionUserId } from '@/core/session/access'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { primeCoinDropSound } from '@/core/sounds/sound-effects'
 import { markWalletSuccessSound } from '@/core/sounds/wallet-success-sound'
-import { newClientId } from '@/platform/client-ids'
+import { trimmedText } from '@/platform/read-values'
 import { isLazyPage, resolveAppPage } from '@/shell/navigation/app-registry'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { useDialog } from '@/ui/dialog/use-dialog'
@@ -12,7 +12,6 @@ import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { getWechatWalletAccount, openWechatWalletCard } from '../../data/api/wallet'
 import { CHAT_APP_ID } from '../../data/chat-state'
 import { wechatErrorText } from '../../data/rules/error-text'
-import { trimmedText } from '../../data/rules/read-values'
 import { walletNoteOfMessage, type WalletKind } from '../../data/rules/wallet-cards'
 import { ORVIL_CARD_STATUS_UNREADABLE_TEXT, WALLET_DIRECT_ONLY_TEXT } from '../../data/rules/wallet-texts'
 import { getFreshWalletAccount } from '../../data/wallet-account-cache'
@@ -153,7 +152,7 @@ export function useRoomWallet(
     const context = directContext.value
     const conversation = conversationId.value
     if (!context) throw new Error(WALLET_DIRECT_ONLY_TEXT)
-    await wechat.handleWalletMessage(conversation, 'red_packet', 'receive', messageId, context, newClientId())
+    await wechat.handleWalletMessage(conversation, 'red_packet', 'receive', messageId, context)
     // The money is there, whether or not the chat can be read again now.
     await Promise.allSettled([
       wechat.refreshMessages(conversation),

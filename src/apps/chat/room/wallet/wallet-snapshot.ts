@@ -1,10 +1,10 @@
+import { trimmedText } from '@/platform/read-values'
 import {
   RED_PACKET_DEFAULT_NOTE,
   walletAmountOfMessage,
   walletStatusLabel,
   type WalletKind,
 } from '../../data/rules/wallet-cards'
-import { trimmedText } from '../../data/rules/read-values'
 import type { BubbleCharacter } from '../../data/rules/bubble-blocks'
 import type { WalletMessageSnapshot } from '../../data/wallet-notice-cache'
 import type { FoundMessage } from '../blocks/use-message-blocks'

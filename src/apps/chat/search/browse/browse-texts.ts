@@ -1,5 +1,5 @@
+import { trimmedText } from '@/platform/read-values'
 import type { ChatMessage } from '../../data/rules/chat-message'
-import { trimmedText } from '../../data/rules/read-values'
 import { isVoiceMemoMessage } from '../../data/rules/voice-memo'
 import {
   walletCardAppearance,

@@ -1,3 +1,4 @@
+import { errorSentence } from '@/core/error-sentence'
 import { fetchMyStickerPacks, fetchMyStickers, fetchOfficialStickers } from './sticker-api'
 import type { StickerPack } from './sticker-records'
 import {
@@ -59,7 +60,7 @@ async function loadAll(isVisible: boolean, isCurrent: () => boolean): Promise<vo
     loaded.value = true
     noteStickerChange()
   } catch (error) {
-    if (isCurrent()) errorText.value = error instanceof Error ? error.message : String(error)
+    if (isCurrent()) errorText.value = errorSentence(error)
     throw error
   } finally {
     if (isVisible && isCurrent()) loading.value = false

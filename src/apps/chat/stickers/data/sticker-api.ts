@@ -1,7 +1,7 @@
 import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi, type ApiAnswer, type ApiCall } from '@/platform/call-api'
+import { trimmedText, type Dictionary } from '@/platform/read-values'
 import { CHAT_PATH } from '../../data/api/chat-http'
-import { isDictionary, trimmedText, type Dictionary } from '../../data/rules/read-values'
 import { stickerPackLimitText } from './sticker-limits'
 import {
   eachOf,
@@ -13,13 +13,10 @@ import {
   type StickerPackInput,
 } from './sticker-records'
 
-/** Nobody has answered yes or no: what was asked may be done all the same. */
-export class StickerAnswerLost extends Error {}
-
 export async function fetchOfficialStickers(): Promise<{ packs: StickerPack[]; stickers: Sticker[] }> {
-  const response = await send('GET', 'sticker-packs')
-  if (!response.ok) throw new Error(`sticker_packs_http_${response.status}`)
-  const { packs, items, standaloneStickers } = await bodyOf(response)
+  const { ok, status, fields } = await send('GET', 'sticker-packs')
+  if (!ok) throw new Error(`sticker_packs_http_${status}`)
+  const { packs, items, standaloneStickers } = fields
   return {
     packs: eachOf(Array.isArray(packs) ? packs : items, (pack) => normalizeStickerPack(pack, 'official')),
     stickers: eachOf(standaloneStickers, (sticker) => normalizeSticker(sticker)),
@@ -71,48 +68,26 @@ export async function postStickerToFront(stickerId: string): Promise<Sticker> {
 }
 
 /** What the server says of its refusal. */
-export async function stickerErrorText(response: Response): Promise<string> {
-  const text = (await response.text().catch(() => '')).trim()
-  if (!text) return `请求失败 (${response.status})`
-  const { code, message, error } = parse(text)
+export function stickerErrorText({ status, text, fields }: ApiAnswer): string {
+  if (!text.trim()) return `请求失败 (${status})`
+  const { code, message, error } = fields
   if (code === 'wechat_sticker_pack_limit_reached') return stickerPackLimitText()
-  return trimmedText(message) || trimmedText(error) || text
+  return trimmedText(message) || trimmedText(error) || text.trim()
 }
 
 const readUserPack = (pack: unknown): StickerPack | null => normalizeStickerPack(pack, 'user')
 
 function invalid(code: string): never {
-  throw new StickerAnswerLost(code)
+  throw new Error(code)
 }
 
-async function request(method: string, path: string, body?: object): Promise<Dictionary> {
-  const response = await send(method, path, body).catch((error: unknown) => {
-    throw new StickerAnswerLost(error instanceof Error ? error.message : String(error))
-  })
-  if (response.ok) return bodyOf(response)
-  const text = await stickerErrorText(response)
-  throw response.status < 500 ? new Error(text) : new StickerAnswerLost(text)
+async function request(method: ApiCall['method'], path: string, body?: object): Promise<Dictionary> {
+  const answer = await send(method, path, body)
+  if (answer.ok) return answer.fields
+  throw Object.assign(new Error(stickerErrorText(answer)), { status: answer.status })
 }
 
-function send(method: string, path: string, body?: object): Promise<Response> {
-  const token = getAccessToken()
-  return fetch(apiUrl(`${CHAT_PATH}/${path}`), {
-    method,
-    headers: {
-      ...(token && { Authorization: `Bearer ${token}` }),
-      ...(body && { 'Content-Type': 'application/json' }),
-    },
-    body: body && JSON.stringify(body),
-  })
-}
-
-const bodyOf = async (response: Response): Promise<Dictionary> => parse(await response.text())
-
-function parse(text: string): Dictionary {
-  try {
-    const body: unknown = JSON.parse(text)
-    return isDictionary(body) ? body : {}
-  } catch {
-    return {}
-  }
+/** Each POST here makes a pack or a sticker, or moves one to the front. */
+function send(method: ApiCall['method'], path: string, body?: object): Promise<ApiAnswer> {
+  return callApi(`${CHAT_PATH}/${path}`, { method, body, once: method === 'POST' })
 }

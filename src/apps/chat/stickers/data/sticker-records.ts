@@ -1,4 +1,4 @@
-import { isDictionary, trimmedText } from '../../data/rules/read-values'
+import { isDictionary, trimmedText } from '@/platform/read-values'
 
 export interface Sticker {
   id: string

@@ -85,7 +85,7 @@ test('what fails to load leaves what is shown', async () => {
   expect([store.userPacks.value.length, store.userStandaloneStickers.value.length]).toEqual([1, 1])
   server['GET sticker-packs'] = () => json({}, 500)
   await expect(store.loadStickerPacks(true)).rejects.toThrow('sticker_packs_http_500')
-  expect([store.errorText.value, titles().length]).toEqual(['sticker_packs_http_500', 2])
+  expect([store.errorText.value, titles().length]).toEqual(['操作失败，请重试', 2])
 })
 
 test('a late answer is not given to the next user', async () => {

@@ -22,7 +22,8 @@ vi.mock('@/core/root/use-wechat', () => ({
   useWechat: () => ({ ...fakes, messagesFor: () => [], loadConversations: async () => undefined }),
 }))
 vi.mock('@/core/root/shell-profile', () => ({ useTheme: () => ({ getSlot: () => undefined }) }))
-vi.mock('@/core/session/acting-identity', () => ({
+vi.mock('@/core/session/acting-identity', async (original) => ({
+  ...(await original<object>()),
   useEffectiveMask: () => ({ characterId: ref('persona-b'), virtualAccountId: ref('account-b') }),
 }))
 vi.mock('@/ui/dialog/use-dialog', () => ({ useDialog: () => fakes }))

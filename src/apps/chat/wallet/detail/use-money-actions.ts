@@ -1,7 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
 import { playCoinDropSound, primeCoinDropSound } from '@/core/sounds/sound-effects'
-import { newClientId } from '@/platform/client-ids'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { getWechatWalletAccount, openWechatWalletCard } from '../../data/api/wallet'
@@ -20,6 +19,8 @@ import { findWalletPeer } from '../wallet-peer'
 export function useMoneyActions(detail: Ref<WalletMessageSnapshot | null>, reload: () => Promise<void>) {
   const wechat = useWechat()
   const { alert, confirm } = useDialog()
+  /** What the user has asked for and not yet agreed to counts as well. */
+  const isBusy = ref(false)
   const isSubmitting = ref(false)
 
   /** False when the user would rather not. */
@@ -41,7 +42,7 @@ export function useMoneyActions(detail: Ref<WalletMessageSnapshot | null>, reloa
     if (!peer) return alert(WALLET_DIRECT_ONLY_TEXT)
     if (!(await hasOpenCard())) return
     const { context } = peer
-    await wechat.handleWalletMessage(conversationLocalId, kind, action, messageId, context, newClientId())
+    await wechat.handleWalletMessage(conversationLocalId, kind, action, messageId, context)
     if (kind === 'transfer' && action === 'receive') playCoinDropSound()
     // The money has moved: what can't be read again now must not look like a failure.
     await Promise.allSettled([
@@ -53,12 +54,13 @@ export function useMoneyActions(detail: Ref<WalletMessageSnapshot | null>, reloa
 
   async function act(action: 'receive' | 'refund'): Promise<void> {
     const money = detail.value
-    if (isSubmitting.value || !money) return
-    isSubmitting.value = true
+    if (isBusy.value || !money) return
+    isBusy.value = true
     // Only a tap may unlock the sound.
     if (money.kind === 'transfer' && action === 'receive') primeCoinDropSound()
     try {
       if (action === 'refund' && !(await confirm({ title: '确认退还吗？' }))) return
+      isSubmitting.value = true
       await settle(money, action)
     } catch (error) {
       const message = (error instanceof Error && error.message) || '操作失败'
@@ -67,6 +69,7 @@ export function useMoneyActions(detail: Ref<WalletMessageSnapshot | null>, reloa
         await reload()
       } else await alert(chatSendErrorText(message))
     } finally {
+      isBusy.value = false
       isSubmitting.value = false
     }
   }

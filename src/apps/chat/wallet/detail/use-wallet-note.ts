@@ -1,6 +1,6 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
-import { trimmedText } from '../../data/rules/read-values'
+import { trimmedText } from '@/platform/read-values'
 import { RED_PACKET_DEFAULT_NOTE, walletNoteDisplay } from '../../data/rules/wallet-cards'
 import type { WalletMessageSnapshot } from '../../data/wallet-notice-cache'
 

@@ -16,6 +16,8 @@ export function useMyWallet() {
   const cardNumber = ref<string | null>(null)
   const opening = ref(false)
   const errorText = ref('')
+  /** Said beside the button that asked for more. */
+  const moreErrorText = ref('')
   const viewSheetOpen = ref(false)
 
   function apply(account: WalletAccount): void {
@@ -26,13 +28,17 @@ export function useMyWallet() {
   }
 
   /** False after a failure, which stands on the page. */
-  async function attempt(failedText: string, work: () => Promise<unknown>): Promise<boolean> {
-    errorText.value = ''
+  async function attempt(
+    failedText: string,
+    work: () => Promise<unknown>,
+    said = errorText,
+  ): Promise<boolean> {
+    said.value = ''
     try {
       await work()
       return true
     } catch (error) {
-      errorText.value = wechatErrorText(error, failedText)
+      said.value = wechatErrorText(error, failedText)
       return false
     }
   }
@@ -47,6 +53,7 @@ export function useMyWallet() {
     cardNumber,
     opening,
     errorText,
+    moreErrorText,
     viewSheetOpen,
     visibleItems,
     filterMonthKeys,
@@ -72,7 +79,7 @@ export function useMyWallet() {
       await attempt('加载失败', () => Promise.all([readAccount(), months.reload()]))
     },
     async loadMore(): Promise<void> {
-      await attempt('加载失败', months.loadMore)
+      await attempt('加载失败', months.loadMore, moreErrorText)
     },
     async openCard(): Promise<void> {
       if (opening.value) return

@@ -46,7 +46,6 @@ async function open(kind: 'red_packet' | 'transfer' = 'red_packet') {
   await page.bootstrap()
   return page
 }
-const sentIds = () => fakes.sendWalletMessage.mock.calls.map((call) => call[5])
 
 test('a second tap while the first is being asked about pays nothing more', async () => {
   const page = await open()
@@ -54,23 +53,18 @@ test('a second tap while the first is being asked about pays nothing more', asyn
   await Promise.all([page.submit(), page.submit('keyboard'), page.submit()])
   expect(fakes.confirm).toHaveBeenCalledTimes(1)
   expect(fakes.sendWalletMessage.mock.calls).toEqual([
-    ['dm:me:ann', 'red_packet', 5.2, '恭喜发财，大吉大利', expect.anything(), expect.any(String)],
+    ['dm:me:ann', 'red_packet', 5.2, '恭喜发财，大吉大利', expect.anything()],
   ])
   expect(fakes.goBack).toHaveBeenCalledTimes(1)
 })
 
-test('an amount whose answer was lost goes out under the same id, a refused one under a new one', async () => {
+test('an amount that may not have got through stays for another try', async () => {
   const page = await open()
   page.onAmountInput('5')
-  const fail = (error: Error) => fakes.sendWalletMessage.mockRejectedValueOnce(error)
-  fail(new Error('signal_submit_timeout'))
+  fakes.sendWalletMessage.mockRejectedValueOnce(new Error('signal_submit_timeout'))
   await page.submit()
-  fail(Object.assign(new Error('no'), { code: 'wechat_wallet_disabled_for_character' }))
-  await page.submit()
-  await page.submit()
-  const [lost, refused, sent] = sentIds()
-  expect([lost === refused, refused === sent]).toEqual([true, false])
-  expect([page.amountInput.value, fakes.goBack.mock.calls.length]).toEqual(['5', 1])
+  expect(fakes.alert).toHaveBeenCalledWith('处理时间过长，请重试')
+  expect([page.amountInput.value, fakes.goBack.mock.calls.length]).toEqual(['5', 0])
 })
 
 test('who has left the page meanwhile loses no other', async () => {

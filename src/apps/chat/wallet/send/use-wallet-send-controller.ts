@@ -12,7 +12,6 @@ import type { WalletKind } from '../../data/rules/wallet-cards'
 import { ORVIL_CARD_REQUIRED_TEXT, WALLET_DIRECT_ONLY_TEXT } from '../../data/rules/wallet-texts'
 import { chatSendErrorText } from '@/ui/chat/chat-send-errors'
 import { findWalletPeer } from '../wallet-peer'
-import { createSendIds } from './send-once'
 import { useAmountInput } from './use-amount-input'
 import { usePayingAccount } from './use-paying-account'
 import { walletSendConfigOf } from './wallet-send-config'
@@ -48,7 +47,6 @@ export function useWalletSendController({ conversationLocalId, kind }: WalletSen
   const peer = shallowRef<WalletPeer | null>(null)
   const amount = useAmountInput(kind, () => keyboardOpen.value)
   const account = usePayingAccount(kind, conversationLocalId)
-  const ids = createSendIds()
   /** From the first tap to the last answer: a second tap must never pay twice. */
   let isRunning = false
 
@@ -115,13 +113,11 @@ export function useWalletSendController({ conversationLocalId, kind }: WalletSen
     const note = config.resolveNote(noteInput.value)
     const amountUnits = orvilCentsToUnits(amountCents)
     const { peerCharacterId } = ctx
-    const clientEventId = ids.idFor(amountCents, note, peerCharacterId)
     submitting.value = true
     logWalletSend('send_start', { kind, source, amountCents, amountUnits, peerCharacterId })
     try {
-      await wechat.sendWalletMessage(conversationLocalId, kind, amountUnits, note, ctx, clientEventId)
+      await wechat.sendWalletMessage(conversationLocalId, kind, amountUnits, note, ctx)
     } catch (error) {
-      ids.noteFailure(error)
       const message = loggedError(error, '发送失败')
       logWalletSend('send_failed', { kind, source, amountCents, error: message })
       await alert(chatSendErrorText(message))

@@ -1,7 +1,7 @@
 import type { MiniAppStore } from '@/core/app-store'
 import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
 import type { SignalAck } from '@/core/gateway/signal-types'
-import { newClientId } from '@/platform/client-ids'
+import { createSendIds } from '@/platform/send-ids'
 import type { AssistantApi } from './assistant-api'
 import {
   ASSISTANT_INITIAL_STATE,
@@ -14,6 +14,8 @@ const APP_ID = 'zovadudureveviv'
 
 /** The talk with the assistant, one for each identity that the user acts as. */
 export class AssistantActions {
+  private readonly ids = createSendIds()
+
   constructor(
     private readonly signal: Pick<SignalSubmitter, 'submit'>,
     private readonly store: MiniAppStore<AssistantState>,
@@ -42,9 +44,10 @@ export class AssistantActions {
     write({ messages: inOrder(await this.api.fetchMessages(limit)) })
   }
 
-  async sendMessage(given: string, clientEventId = newClientId()): Promise<SignalAck> {
+  async sendMessage(given: string, clientEventId?: string): Promise<SignalAck> {
     const text = given.trim()
     if (!text) throw new Error('text required')
+    if (!clientEventId) return this.ids.send(text, (id) => this.sendMessage(text, id))
     const write = this.writer()
     const message: AssistantMessage = {
       messageId: `local:${clientEventId}`,

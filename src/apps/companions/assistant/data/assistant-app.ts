@@ -9,5 +9,11 @@ export function createAssistantApp({ signal, commandRouter, httpBase, getAccessT
   const store = createAppStore('zovadudureveviv', ASSISTANT_INITIAL_STATE)
   const api = new AssistantApi(httpBase, getAccessToken)
   commandRouter.register(store.appId, (command) => handleAssistantCommand(store, command))
-  return { store, actions: new AssistantActions(signal, store, api), api }
+  return {
+    store,
+    actions: new AssistantActions(signal, store, api),
+    api,
+    // The next one's talk is read as soon as their account is known.
+    forgets: { persona: () => store.update(ASSISTANT_INITIAL_STATE) },
+  }
 }

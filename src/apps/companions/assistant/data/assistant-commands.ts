@@ -1,5 +1,6 @@
 import type { MiniAppStore } from '@/core/app-store'
 import type { FrontendCommand } from '@/core/gateway/frontend-command'
+import { textOf } from '@/platform/read-values'
 import { inOrder, type AssistantMessage, type AssistantState } from './assistant-state'
 
 type Payload = Record<string, unknown>
@@ -41,5 +42,3 @@ function appendMessage(store: AssistantStore, payload: Payload): void {
   }
   store.update({ messages: inOrder([...messages, message]) })
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

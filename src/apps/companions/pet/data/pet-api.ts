@@ -1,4 +1,5 @@
-import { CharactersHttp, listOf, textOf } from '@/characters/data/characters-http'
+import { CharactersHttp } from '@/characters/data/characters-http'
+import { listOf, textOf } from '@/platform/read-values'
 import type { PetMessage, PetSpeaker } from './pet-state'
 
 export class PetApi {

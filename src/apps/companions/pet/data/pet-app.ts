@@ -14,5 +14,13 @@ export function createPetApp({ signal, commandRouter, httpBase, getAccessToken }
   commandRouter.register(store.appId, (command) => handlePetCommand(store, actions, command))
   armStoreFieldExpiry(store, 'peek', ({ messageId }) => messageId)
   armStoreFieldExpiry(store, 'thinking', () => true)
-  return { store, actions, api }
+  return {
+    store,
+    actions,
+    api,
+    // Whether there is a pet at all is the user's own preference, which follows them by itself.
+    forgets: {
+      persona: () => store.update({ ...PET_INITIAL_STATE, enabled: store.getState().enabled }),
+    },
+  }
 }

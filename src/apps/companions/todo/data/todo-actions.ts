@@ -1,11 +1,13 @@
 import type { MiniAppStore } from '@/core/app-store'
 import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
 import type { SignalAck } from '@/core/gateway/signal-types'
-import { getSessionUserId } from '@/core/session/access'
+import { isStillThem } from '@/core/session/forgetting'
 import type { TodoApi } from './todo-api'
 import type { TodoState } from './todo-state'
 
 const APP_ID = 'ziverorozuz'
+/** What makes something new, or has it made. */
+const CREATING = ['todo.create', 'todo.breakdown.request', 'todo.breakdown_item.create']
 
 export interface TodoStep {
   title: string
@@ -165,9 +167,9 @@ export class TodoActions {
     mark: (loading: boolean) => Partial<TodoState>,
     fetch: () => Promise<Partial<TodoState>>,
   ): Promise<void> {
-    const user = getSessionUserId()
-    // The next user must not find what was asked for the one before.
-    const write = (change: Partial<TodoState>) => user === getSessionUserId() && this.store.update(change)
+    const isStillHere = isStillThem('persona')
+    // The next one must not find what was asked for the one before.
+    const write = (change: Partial<TodoState>) => isStillHere() && this.store.update(change)
     write({ ...mark(true), lastError: null })
     try {
       const found = await fetch()
@@ -180,7 +182,7 @@ export class TodoActions {
 
   /** What the answer of a change makes visible comes in the background. */
   private async change(kind: string, payload: object, clientEventId?: string): Promise<SignalAck> {
-    const ack = await this.signal.submit(APP_ID, kind, payload, clientEventId)
+    const ack = await this.submit(kind, payload, clientEventId)
     this.loadHome().catch(() => undefined)
     return ack
   }
@@ -191,9 +193,13 @@ export class TodoActions {
     todoItemId?: string,
     clientEventId?: string,
   ): Promise<SignalAck> {
-    const ack = await this.signal.submit(APP_ID, kind, payload, clientEventId)
+    const ack = await this.submit(kind, payload, clientEventId)
     if (todoItemId) this.loadBreakdown(todoItemId).catch(() => undefined)
     return ack
+  }
+
+  private submit(kind: string, payload: object, clientEventId?: string): Promise<SignalAck> {
+    return this.signal.submit(APP_ID, kind, payload, clientEventId, { once: CREATING.includes(kind) })
   }
 }
 

@@ -1,4 +1,5 @@
-import { CharactersHttp, listOf } from '@/characters/data/characters-http'
+import { CharactersHttp } from '@/characters/data/characters-http'
+import { listOf } from '@/platform/read-values'
 import type { TodoBreakdown, TodoCompanion, TodoItem } from './todo-records'
 
 const ROOT = '/v1/ziverorozuz'

@@ -1,6 +1,5 @@
 import type { AppServiceDeps } from '@/core/app-service'
 import { createAppStore } from '@/core/app-store'
-import { forgetOnUserChange } from '@/core/session/access'
 import { TodoActions } from './todo-actions'
 import { TodoApi } from './todo-api'
 import { handleTodoCommand } from './todo-commands'
@@ -10,6 +9,10 @@ export function createTodoApp({ signal, commandRouter, httpBase, getAccessToken 
   const store = createAppStore('ziverorozuz', TODO_INITIAL_STATE)
   const api = new TodoApi(httpBase, getAccessToken)
   commandRouter.register(store.appId, (command) => handleTodoCommand(store, command))
-  forgetOnUserChange(() => store.update(TODO_INITIAL_STATE))
-  return { store, actions: new TodoActions(signal, store, api), api }
+  return {
+    store,
+    actions: new TodoActions(signal, store, api),
+    api,
+    forgets: { persona: () => store.update(TODO_INITIAL_STATE) },
+  }
 }

@@ -1,5 +1,6 @@
 import type { MiniAppStore } from '@/core/app-store'
 import type { FrontendCommand } from '@/core/gateway/frontend-command'
+import { textOf } from '@/platform/read-values'
 import type { TodoBreakdown, TodoBreakdownItem, TodoItem } from './todo-records'
 import type { TodoState } from './todo-state'
 
@@ -77,5 +78,3 @@ function changeBreakdown(
   const breakdown = { ...old, id, updatedAt: now, ...change(old) }
   store.update({ breakdowns: { ...breakdowns, [todoItemId]: breakdown } })
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -27,7 +27,7 @@ export class FriendCircleActions {
       ...(visibilityMode !== 'public' && { visibilityMode }),
       ...(visibilityMode === 'selected' && { selectedFriendCharacterIds, selectedFriendVirtualAccountIds }),
     }
-    return this.send('post.create', payload, clientEventId, { mode: 'resilient' })
+    return this.send('post.create', payload, clientEventId, { mode: 'resilient', once: true })
   }
 
   editPost(change: { postId: string; body: string }, clientEventId?: string): Promise<SignalAck> {
@@ -47,14 +47,14 @@ export class FriendCircleActions {
   }
 
   commentPost(comment: { postId: string; body: string }, clientEventId?: string): Promise<SignalAck> {
-    return this.send('post.comment', comment, clientEventId)
+    return this.send('post.comment', comment, clientEventId, { once: true })
   }
 
   replyComment(
     reply: { postId: string; parentCommentId: string; body: string },
     clientEventId?: string,
   ): Promise<SignalAck> {
-    return this.send('comment.reply', reply, clientEventId)
+    return this.send('comment.reply', reply, clientEventId, { once: true })
   }
 
   editComment(

@@ -3,7 +3,9 @@ import {
   readChineseCompanion,
   type ChineseCompanionResult,
 } from '@/apps/chat/data/rules/chinese-companion'
-import { CharactersHttp, isJson, listOf } from '@/characters/data/characters-http'
+import { CharactersHttp } from '@/characters/data/characters-http'
+import { CALL_LIMITS } from '@/platform/call-api'
+import { isDictionary, listOf } from '@/platform/read-values'
 import type {
   FriendCircleComment,
   FriendCircleFeedCursor,
@@ -28,7 +30,7 @@ function feedQuery({ limit = DEFAULT_LIMIT, cursor, scope }: FriendCircleFeedReq
 
 const readPage = (body: Record<string, unknown>): FriendCircleFeedPage => ({
   items: listOf(body.items) as FriendCirclePost[],
-  nextCursor: isJson(body.nextCursor) ? (body.nextCursor as unknown as FriendCircleFeedCursor) : null,
+  nextCursor: isDictionary(body.nextCursor) ? (body.nextCursor as unknown as FriendCircleFeedCursor) : null,
   hasMore: body.hasMore === true,
 })
 
@@ -55,13 +57,13 @@ export class FriendCircleApi {
   ): Promise<FriendCircleFeedPage & { profile: FriendCircleFeedProfile | null }> {
     const path = `${ROOT}/characters/${encodeURIComponent(characterId)}/feed`
     const body = await this.http.call(path, { query: feedQuery(request) })
-    const profile = isJson(body.profile) ? (body.profile as unknown as FriendCircleFeedProfile) : null
+    const profile = isDictionary(body.profile) ? (body.profile as unknown as FriendCircleFeedProfile) : null
     return { ...readPage(body), profile }
   }
 
   async fetchPost(postId: string): Promise<FriendCirclePost | null> {
     const { item } = await this.http.call(`${ROOT}/posts/${encodeURIComponent(postId)}`)
-    return isJson(item) ? (item as unknown as FriendCirclePost) : null
+    return isDictionary(item) ? (item as unknown as FriendCirclePost) : null
   }
 
   async fetchComments(postId: string, limit = 100): Promise<FriendCircleComment[]> {
@@ -71,8 +73,12 @@ export class FriendCircleApi {
 
   async requestPostImage(postId: string): Promise<FriendCirclePostImageResult> {
     const path = `${ROOT}/posts/${encodeURIComponent(postId)}/image`
-    const { status, item } = await this.http.call(path, { method: 'POST', body: {} }, 'code-first')
-    return { status: String(status ?? ''), item: isJson(item) ? (item as unknown as FriendCirclePost) : null }
+    const request = { method: 'POST', body: {}, limitMs: CALL_LIMITS.model } as const
+    const { status, item } = await this.http.call(path, request, 'code-first')
+    return {
+      status: String(status ?? ''),
+      item: isDictionary(item) ? (item as unknown as FriendCirclePost) : null,
+    }
   }
 
   fetchFriendcircleImageSettings(characterId: string): Promise<FriendCircleImageSettings> {
@@ -98,6 +104,7 @@ export class FriendCircleApi {
 
   async requestChineseCompanion(kind: CompanionKind, id: string): Promise<ChineseCompanionResult> {
     const path = chineseCompanionPath(FRIENDCIRCLE_APP_ID, kind, id)
-    return readChineseCompanion(await this.http.call(path, { method: 'POST' }))
+    const request = { method: 'POST', limitMs: CALL_LIMITS.model } as const
+    return readChineseCompanion(await this.http.call(path, request))
   }
 }

@@ -6,5 +6,6 @@ export function createFriendCircleApp({ signal, httpBase, getAccessToken }: AppS
   return {
     actions: new FriendCircleActions(signal),
     api: new FriendCircleApi(httpBase, getAccessToken),
+    forgets: {},
   }
 }

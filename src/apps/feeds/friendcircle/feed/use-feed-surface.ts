@@ -1,4 +1,5 @@
 import { computed, nextTick, ref } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { useShell } from '@/core/root/shell-profile'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
@@ -76,7 +77,7 @@ export function useFeedSurface(characterId: () => string | null) {
       })
       if (isSaved) signatureOpen.value = false
     } catch (error) {
-      void alert({ title: (error instanceof Error && error.message) || '签名保存失败，请稍后重试' })
+      void alert({ title: errorSentence(error, '签名保存失败，请稍后重试') })
     } finally {
       signatureSaving.value = false
     }

@@ -51,7 +51,11 @@ test('an older look is brought up to date, and the usual colours change with the
 
 test.each([
   ['request failed: 503', '服务暂时不可用，请稍后再试', '服务暂时不可用，朋友圈美化保存失败，请稍后再试'],
-  ['Failed to fetch', '网络异常，朋友圈样式加载失败，请稍后再试', '网络异常，朋友圈美化保存失败，请稍后再试'],
+  [
+    '网络错误，请重试',
+    '网络异常，朋友圈样式加载失败，请稍后再试',
+    '网络异常，朋友圈美化保存失败，请稍后再试',
+  ],
   ['?', '朋友圈样式加载失败，请稍后再试', '朋友圈美化保存失败，请稍后再试'],
 ])('says why the look failed: %s', (message, load, save) => {
   const error = new Error(message)

@@ -2,6 +2,7 @@ import type { CollectInputResult } from '@/apps/collect/data/ingest-input'
 import { COLLECT_IMAGE_UNAVAILABLE_TEXT } from '@/apps/collect/data/collect-texts'
 import { apiOrigin } from '@/platform/api-origin'
 import { isTrustedPictureUrl } from '@/platform/picture-address'
+import { trimmedText } from '@/platform/read-values'
 import type { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { refused, relatedCharacterRef, toIsoTimestamp } from '@/ui/collect/collect-rules'
 import { ownedObjectKey } from '@/ui/collect/object-keys'
@@ -30,8 +31,6 @@ interface OpenPreviewOptions {
   initialIndex?: number
 }
 
-const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
-
 function isSecure(src: string): boolean {
   try {
     return isTrustedPictureUrl(new URL(src, apiOrigin()).href)
@@ -44,7 +43,7 @@ export function openFriendCircleImagePreview(
   { navigate }: Pick<ReturnType<typeof useShellNavigation>, 'navigate'>,
   { slides, alt = '', initialIndex = 0 }: OpenPreviewOptions,
 ): void {
-  const shown = slides.filter(({ src }) => trimmed(src))
+  const shown = slides.filter(({ src }) => trimmedText(src))
   if (!shown.length) return
   navigate(FRIENDCIRCLE_APP_ID, 'ImagePreview', { slides: shown, alt, initialIndex }, { transition: 'none' })
 }
@@ -52,18 +51,18 @@ export function openFriendCircleImagePreview(
 export function normalizePreviewSlides(given: unknown): FriendCirclePreviewSlide[] {
   if (!Array.isArray(given)) return []
   return given.flatMap((slide: GivenSlide | null, index) => {
-    const src = trimmed(slide?.src)
+    const src = trimmedText(slide?.src)
     if (!slide || !src) return []
     return {
-      id: trimmed(slide.id) || `${index}:${src}`,
+      id: trimmedText(slide.id) || `${index}:${src}`,
       src,
-      objectKey: trimmed(slide.objectKey),
+      objectKey: trimmedText(slide.objectKey),
       generated: slide.generated === true,
-      characterId: trimmed(slide.characterId),
-      characterName: trimmed(slide.characterName),
-      occurredAt: trimmed(slide.occurredAt),
+      characterId: trimmedText(slide.characterId),
+      characterName: trimmedText(slide.characterName),
+      occurredAt: trimmedText(slide.occurredAt),
       collectable: slide.collectable !== false,
-      saveBlockedText: trimmed(slide.saveBlockedText),
+      saveBlockedText: trimmedText(slide.saveBlockedText),
     }
   })
 }

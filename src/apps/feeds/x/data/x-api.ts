@@ -1,6 +1,5 @@
 import { assertTextsSendable } from '@/core/guard/save-guards'
-import { getAccessToken } from '@/core/session/access'
-import { apiUrl } from '@/platform/api-origin'
+import { callApi, type ApiCall } from '@/platform/call-api'
 import type {
   XBlogger,
   XComment,
@@ -13,8 +12,7 @@ import type {
 
 export const X_PAGE_SIZE = 20
 
-type Method = 'GET' | 'POST' | 'PATCH' | 'DELETE'
-type Query = Record<string, string | number | undefined>
+type Query = ApiCall['query']
 
 export interface XRequestError extends Error {
   status: number
@@ -22,50 +20,18 @@ export interface XRequestError extends Error {
   reason?: string
 }
 
-interface Request {
+interface Request extends Pick<ApiCall, 'method' | 'query' | 'body' | 'once'> {
   /** Begins the message of a refusal. */
   label: string
-  method?: Method
-  query?: Query
-  body?: object
 }
 
 /** One request of the app; an answer that isn't JSON counts as empty. */
-async function call<Answer>(
-  path: string,
-  { label, method = 'GET', query = {}, body }: Request,
-): Promise<Answer> {
-  const token = getAccessToken()
-  const given = Object.entries(query).flatMap(([name, value]) =>
-    value === undefined || value === '' ? [] : [[name, String(value)]],
-  )
-  const search = given.length ? `?${new URLSearchParams(given)}` : ''
-  const response = await fetch(apiUrl(`/v1/x/${path}${search}`), {
-    method,
-    headers: {
-      ...(token && { Authorization: `Bearer ${token}` }),
-      ...(body && { 'Content-Type': 'application/json' }),
-    },
-    body: body && JSON.stringify(body),
-  })
-  const text = await response.text()
-  if (!response.ok) {
-    const { error } = Object(parsed(text)) as { error?: unknown }
-    const reason = typeof error === 'string' ? error : undefined
-    throw Object.assign(new Error(`${label}_failed: ${response.status} ${text}`), {
-      status: response.status,
-      reason,
-    }) as XRequestError
-  }
-  return Object(parsed(text)) as Answer
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
-  }
+async function call<Answer>(path: string, { label, query = {}, ...request }: Request): Promise<Answer> {
+  const given = Object.fromEntries(Object.entries(query).filter(([, value]) => value !== ''))
+  const { ok, status, text, fields } = await callApi(`/v1/x/${path}`, { ...request, query: given })
+  if (ok) return fields as Answer
+  const reason = typeof fields.error === 'string' ? fields.error : undefined
+  throw Object.assign(new Error(`${label}_failed: ${status} ${text}`), { status, reason }) as XRequestError
 }
 
 const listOf = <Item>(items: Item[] | undefined): Item[] => (Array.isArray(items) ? items : [])
@@ -91,7 +57,7 @@ export async function fetchPost(postId: string): Promise<XPost | undefined> {
 }
 
 export async function createPost(post: { text: string; images?: XPostImage[] }): Promise<void> {
-  await call('posts', { label: 'create_post', method: 'POST', body: post })
+  await call('posts', { label: 'create_post', method: 'POST', body: post, once: true })
 }
 
 export async function deletePost(postId: string): Promise<void> {
@@ -121,6 +87,7 @@ export const createComment = (postId: string, comment: { body: string; parentCom
     label: 'create_comment',
     method: 'POST',
     body: comment,
+    once: true,
   })
 
 export async function fetchTrending(): Promise<XTrendingTopic[]> {
@@ -183,7 +150,7 @@ export async function fetchDmMessages(
 
 export async function sendDm(message: { peerBloggerId: string; body: string }): Promise<XDmMessage> {
   assertTextsSendable(message.body)
-  const request = { label: 'send_dm', method: 'POST' as const, body: message }
+  const request = { label: 'send_dm', method: 'POST' as const, body: message, once: true }
   return (await call<{ message: XDmMessage }>('dm/messages', request)).message
 }
 
@@ -206,7 +173,8 @@ export async function requestWechatInvite(
     {
       label: 'request_wechat_invite',
       method: 'POST',
-      body: { clientEventId },
+      body: clientEventId ? { clientEventId } : {},
+      once: !clientEventId,
     },
   )
   return readWechatInviteResponse(answer)
@@ -236,7 +204,8 @@ export const acceptWechatInvite = (messageId: string, clientEventId?: string) =>
   call<{ message: XDmMessage; ack: XDmMessage }>(`dm/messages/${id(messageId)}/accept`, {
     label: 'accept_wechat_invite',
     method: 'POST',
-    body: { clientEventId },
+    body: clientEventId ? { clientEventId } : {},
+    once: !clientEventId,
   })
 
 /** A lost mark only leaves the dot until the next look. */

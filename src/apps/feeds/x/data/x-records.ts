@@ -1,4 +1,4 @@
-import { isJson, listOf, textOf } from '@/characters/data/characters-http'
+import { isDictionary, listOf, textOf } from '@/platform/read-values'
 
 export interface XPostImage {
   url: string
@@ -86,18 +86,18 @@ export interface XDmMessage {
 
 export function postText(body: unknown): string {
   if (typeof body === 'string') return body
-  if (!isJson(body)) return typeof body === 'number' ? String(body) : ''
+  if (!isDictionary(body)) return typeof body === 'number' ? String(body) : ''
   if (typeof body.text === 'string') return body.text
   return listOf(body.blocks)
-    .map((block) => (isJson(block) ? textOf(block.text) : String(block ?? '')))
+    .map((block) => (isDictionary(block) ? textOf(block.text) : String(block ?? '')))
     .filter(Boolean)
     .join('\n')
 }
 
 export function postImages(body: unknown): XPostImage[] {
-  if (!isJson(body)) return []
+  if (!isDictionary(body)) return []
   return listOf(body.images).flatMap((image) => {
-    if (!isJson(image) || typeof image.url !== 'string' || !image.url) return []
+    if (!isDictionary(image) || typeof image.url !== 'string' || !image.url) return []
     const { url, w, h, mime } = image
     return {
       url,

@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useConnectionRecovery } from '@/core/root/connection'
 import { useVeridezi } from '@/core/root/use-veridezi'
-import { newClientId } from '@/platform/client-ids'
 import {
   acceptWechatInvite,
   deleteDm,
@@ -118,10 +117,10 @@ export function useDmThread({ conversationId, peerBloggerId, onResolved, onChang
     isInviting.value = false
   }
   const requestFriend = () =>
-    invite(async () => void (id.value && append(await requestWechatInvite(id.value, newClientId()))))
+    invite(async () => void (id.value && append(await requestWechatInvite(id.value))))
   const acceptFriend = (messageId: string) =>
     invite(async () => {
-      const { message, ack } = await acceptWechatInvite(messageId, newClientId())
+      const { message, ack } = await acceptWechatInvite(messageId)
       patch(messageId, { messageKind: 'wechat_invite', payload: message.payload })
       append({ ...ack, messageKind: 'wechat_invite_ack' })
     })

@@ -1,4 +1,3 @@
-import { listOf } from '@/characters/data/characters-http'
 import {
   fieldHint,
   positiveWhole,
@@ -6,6 +5,7 @@ import {
   type EditorTemplateField,
 } from '@/characters/data/editor-template'
 import { joinTagList, MAX_TAGS, splitTagList, TAG_MAX_LENGTH } from '@/characters/data/tag-list'
+import { listOf } from '@/platform/read-values'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { CreateFlowState } from '../../../flow/create-flow-state'
 

@@ -1,4 +1,4 @@
-import { isJson, textOf } from '@/characters/data/characters-http'
+import { isDictionary, textOf } from '@/platform/read-values'
 import { SessionStorageAdapter, type KeyValueStorage } from '@/platform/storage'
 
 /** A job that the server is working on, for a page that is loaded again. */
@@ -18,7 +18,7 @@ export function readDetailCompletionResume(
   const kept = readText(store, detailCompletionResumeKey(userId))
   try {
     const record: unknown = kept.startsWith('{') ? JSON.parse(kept) : null
-    if (isJson(record) && textOf(record.id))
+    if (isDictionary(record) && textOf(record.id))
       return { id: textOf(record.id), replace: record.replace === true }
   } catch {
     // An id may begin like a record.

@@ -1,10 +1,10 @@
-import { listOf } from '@/characters/data/characters-http'
 import {
   DETAILED_SETTINGS_PAGE_MAX,
   LONG_TEXT_MAX_LENGTH,
   PERSONAL_EXPERIENCE_MAX_LENGTH,
   profileFieldMaxLength,
 } from '@/characters/data/profile-limits'
+import { listOf } from '@/platform/read-values'
 import { detailedBlockDisplayTitle, detailedBlockMaxLength } from '../../../data/detailed-block-view'
 import { detailedDefinitionTitle, type DetailedSettingCatalog } from '../../../data/detailed-setting-catalog'
 import { roleSummaryLength } from '../../../data/role-summary-text'

@@ -2,7 +2,6 @@ import { nextTick, onScopeDispose, readonly, ref, watch, type Ref } from 'vue'
 import { useTuijian } from '@/core/root/use-tuijian'
 import { getSessionUserId, sessionUserId } from '@/core/session/access'
 import { registerOverlayBackHandler } from '@/platform/back-button'
-import { newClientId } from '@/platform/client-ids'
 import { fetchWriterDetailCompletion, type WriterDetailCompletion } from '../../../data/detail-completion-api'
 import { useCompletionProgress } from './completion-progress'
 import { readDetailCompletionResume, writeDetailCompletionResume } from './completion-resume'
@@ -112,10 +111,7 @@ export function useWriterDetailCompletion({ active, priced, bridge }: Parts) {
     maskVisible.value = true
     animation.start()
     try {
-      const { completionId } = await useTuijian().actions.createWriterDetailCompletion(
-        snapshot,
-        newClientId(),
-      )
+      const { completionId } = await useTuijian().actions.createWriterDetailCompletion(snapshot)
       if (mine !== generation) return
       if (!completionId) throw new Error('completion_id_missing')
       keep(completionId)

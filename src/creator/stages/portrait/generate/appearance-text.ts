@@ -1,5 +1,5 @@
-import { textOf } from '@/characters/data/characters-http'
 import { formatNumberWithSuffix } from '@/characters/data/number-text'
+import { textOf } from '@/platform/read-values'
 import { appearanceBlockContent, DETAILED_BLOCKS_KEY } from '../../../data/detailed-blocks'
 import { normalizeDetailedSettingCatalog } from '../../../data/detailed-setting-catalog'
 import { detailedBlocksFromProfile } from '../../../data/role-summary-text'

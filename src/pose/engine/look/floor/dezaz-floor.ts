@@ -15,14 +15,14 @@ interface FloorLook {
 
 const DAY: FloorLook = {
   pool: new Color(0xffe7a9),
-  poolStrength: 0.85,
+  poolStrength: 0.47,
   shadow: new Color(0x9a7640),
-  shadowOpacity: 0.26,
+  shadowOpacity: 0.18,
   contact: 0.55,
 }
 const NIGHT: FloorLook = {
   pool: new Color(0x8a6a9c),
-  poolStrength: 0.6,
+  poolStrength: 0.45,
   shadow: new Color(0x120d2c),
   shadowOpacity: 0.42,
   contact: 0.7,

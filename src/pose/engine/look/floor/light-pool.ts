@@ -1,6 +1,6 @@
 import { CircleGeometry, Color, Mesh, ShaderMaterial } from 'three'
 
-const RADIUS = 4.2
+const RADIUS = 6.5
 
 export type LightPool = Mesh<CircleGeometry, ShaderMaterial>
 
@@ -11,7 +11,7 @@ export function createLightPool(segments: number, color: Color, strength: number
     vertexShader: /* glsl */ `
 varying vec2 vPlace;
 void main() {
-  vPlace = position.xy / ${RADIUS.toFixed(1)};
+  vPlace = position.xy;
   gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
 }`,
     fragmentShader: /* glsl */ `
@@ -20,7 +20,7 @@ uniform float uStrength;
 varying vec2 vPlace;
 void main() {
   float away = length(vPlace);
-  float light = exp(-5.0 * away * away) * (1.0 - smoothstep(0.5, 1.0, away));
+  float light = exp(-0.24 * away * away) * (1.0 - smoothstep(0.5, 1.0, away / ${RADIUS.toFixed(1)}));
   gl_FragColor = vec4(uColor, uStrength * light);
   #include <colorspace_fragment>
 }`,

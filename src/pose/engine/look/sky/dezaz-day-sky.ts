@@ -11,7 +11,7 @@ export function buildDezazDayBackdrop(): SkyDome {
     getQuality().backdropSegThemed,
     uniforms,
     /* glsl */ `
-  vec3 col = mix(uBottom, uMid, smoothstep(-0.28, 0.18, h));
+  vec3 col = mix(uBottom, uMid, smoothstep(-0.06, 0.34, h));
   col = mix(col, uTop, smoothstep(0.08, 0.85, h));
   float rise = (h + 0.04) / 0.38;
   float glow = exp(-rise * rise) * 0.11 * (0.75 + 0.25 * (1.0 - 0.3 * abs(d.x)));

@@ -1,0 +1,256 @@
+import { randomUUID } from 'node:crypto'
+import { giveAsset, giveLimitedBatteries } from '../battery/assets'
+import type { Backend, CreateDomain } from '../context'
+import { notify } from '../engagement/notify'
+import { announceSummary, onBadgesAsked } from '../engagement/summary'
+import { ApiFailure, readJson, text } from '../http'
+import { OFFICIAL_TASKS, POST_CAMPAIGNS, POST_TASKS, type OfficialTask } from '../people/reward-tasks'
+import { onPeopleGone } from './characters'
+
+const REVIEWED_AFTER_MS = 20_000
+const TITLE = '发帖奖励'
+const DAY_MS = 24 * 60 * 60 * 1000
+
+interface Submission {
+  id: string
+  userId: string
+  campaignKey: string
+  submissionUrl: string
+  status: 'PENDING' | 'APPROVED' | 'REJECTED' | 'GRANT_FAILED'
+  rejectReason?: string
+  createdAt: string
+  isRead: boolean
+}
+
+interface Rewards {
+  submissions: Submission[]
+  /** By user: which tasks were rewarded, and when. */
+  taken: Record<string, Record<string, number>>
+}
+
+/** Links of posts are reviewed and paid; tasks give their reward for a tap or a code. */
+export const taskRewards: CreateDomain = (backend) => {
+  const state = backend.state.slice<Rewards>('taskRewards', () => ({ submissions: [], taken: {} }))
+  onPeopleGone(backend, (userId) => {
+    state.submissions = state.submissions.filter((each) => each.userId !== userId)
+    delete state.taken[userId]
+    backend.state.changed()
+  })
+  onBadgesAsked(backend, (userId) => ({
+    'settings.post-link-rewards': submissionsOf(userId).filter(
+      ({ isRead, status }) => !isRead && status !== 'PENDING',
+    ).length,
+    'settings.official-code-rewards': OFFICIAL_TASKS.filter((task) => !isTaken(userId, task)).length ? 1 : 0,
+  }))
+  for (const submission of state.submissions.filter(({ status }) => status === 'PENDING')) follow(submission)
+
+  function submissionsOf(userId: string): Submission[] {
+    return state.submissions.filter((each) => each.userId === userId).toReversed()
+  }
+  const campaignOf = (key: string) => {
+    const found = [...POST_CAMPAIGNS, ...POST_TASKS].find(({ campaignKey }) => campaignKey === key)
+    if (!found) throw new ApiFailure(404, 'campaign_not_found', '活动不存在')
+    return found
+  }
+  const isTaken = (userId: string, { id, dailyLimit }: OfficialTask): boolean => {
+    const at = state.taken[userId]?.[id]
+    return at !== undefined && (!dailyLimit || Date.now() - at < DAY_MS)
+  }
+
+  function follow(submission: Submission): void {
+    backend.later(REVIEWED_AFTER_MS, () => {
+      if (state.submissions.includes(submission)) review(backend, submission, 'APPROVED')
+    })
+  }
+
+  function review(of: Backend, submission: Submission, status: Submission['status'], reason = ''): void {
+    if (submission.status !== 'PENDING') return
+    const { userId, campaignKey } = submission
+    const { amount } = campaignOf(campaignKey)
+    submission.status = status
+    if (reason) submission.rejectReason = reason
+    if (status === 'APPROVED')
+      giveAsset(of, userId, { assetType: 'COIN', amount, kind: 'reward', title: TITLE })
+    notify(of, userId, {
+      title: TITLE,
+      body: status === 'APPROVED' ? `审核通过，${amount} 个小电池已到账` : '有一条提交需要你看看',
+      source: 'settings',
+      category: 'post_link_reward',
+      target: 'settings_post_reward_records',
+      params: {},
+    })
+    of.state.changed()
+    announceSummary(of, userId)
+  }
+
+  function take(userId: string, task: OfficialTask) {
+    if (isTaken(userId, task)) throw new ApiFailure(409, 'reward_taken', '已经领取过了')
+    ;(state.taken[userId] ??= {})[task.id] = Date.now()
+    if (task.dailyLimit) giveLimitedBatteries(backend, userId, task.amount, task.title)
+    else
+      giveAsset(backend, userId, {
+        assetType: 'COIN',
+        amount: task.amount,
+        kind: 'reward',
+        title: task.title,
+      })
+    backend.state.changed()
+    return { status: 'GRANTED' }
+  }
+
+  const campaignToWire = ({
+    campaignKey,
+    title,
+    description,
+    amount,
+    endsAt,
+  }: (typeof POST_CAMPAIGNS)[number]) => ({
+    campaignKey,
+    enabled: !endsAt,
+    displayTitle: title,
+    displayDescription: description,
+    endsAt,
+    components: [{ componentType: 'base_post', enabled: true, amount }],
+  })
+  const current = POST_CAMPAIGNS.find(({ endsAt }) => !endsAt)!
+  const past = POST_CAMPAIGNS.filter(({ endsAt }) => endsAt)
+
+  return {
+    routes(app) {
+      const posts = '/v1/post-link-rewards'
+      app.get(`${posts}/me`, (context) =>
+        context.json({
+          reward: { enabled: true, amount: current.amount },
+          campaign: campaignToWire(current),
+          historyBannerEnabled: true,
+          listedCampaigns: past.map(campaignToWire),
+        }),
+      )
+      app.get(`${posts}/campaigns/:key`, (context) => {
+        const campaign = POST_CAMPAIGNS.find(({ campaignKey }) => campaignKey === context.req.param('key'))
+        if (!campaign) throw new ApiFailure(404, 'campaign_not_found', '活动不存在')
+        return context.json({ campaign: campaignToWire(campaign), readonly: campaign !== current })
+      })
+      app.post(`${posts}/campaigns/:key/submissions`, async (context) => {
+        const { userId } = context.get('session')
+        const { campaignKey } = campaignOf(context.req.param('key'))
+        const submissionUrl = text((await readJson(context)).submissionUrl)
+        if (!/^https?:\/\/\S+$/i.test(submissionUrl))
+          throw new ApiFailure(400, 'invalid_link', '请输入正确的链接')
+        if (
+          state.submissions.some((each) => each.submissionUrl === submissionUrl && each.status !== 'REJECTED')
+        ) {
+          throw new ApiFailure(409, 'link_taken', '这个链接已经提交过了')
+        }
+        const submission: Submission = {
+          id: randomUUID(),
+          userId,
+          campaignKey,
+          submissionUrl,
+          status: 'PENDING',
+          createdAt: new Date().toISOString(),
+          isRead: false,
+        }
+        state.submissions.push(submission)
+        backend.state.changed()
+        follow(submission)
+        return context.json({ id: submission.id })
+      })
+      app.post(`${posts}/campaigns/:key/page-handoff`, (context) => {
+        const task = POST_TASKS.find(({ campaignKey }) => campaignKey === context.req.param('key'))
+        return context.json({ url: task?.page ?? '' })
+      })
+      app.get(`${posts}/task-rewards`, (context) => {
+        const own = submissionsOf(context.get('session').userId)
+        return context.json({
+          items: POST_TASKS.map(({ campaignKey, title, amount, page, places, blocks }) => {
+            const sent = own.find((each) => each.campaignKey === campaignKey)
+            return {
+              campaignKey,
+              title,
+              rewardText: `+${amount} 小电池`,
+              slotsText: places === null ? '' : `还剩 ${places} 个名额`,
+              remaining: places,
+              ...(sent && { submissionStatus: sent.status, rejectReason: sent.rejectReason }),
+              opensExternalPage: Boolean(page),
+              blocks,
+            }
+          }),
+        })
+      })
+      app.get(`${posts}/submissions`, (context) => {
+        const { limit, offset } = context.req.query()
+        const own = submissionsOf(context.get('session').userId)
+        const from = Math.max(0, Number(offset) || 0)
+        const to = from + Math.min(100, Math.max(1, Number(limit) || 30))
+        return context.json({
+          items: own
+            .slice(from, to)
+            .map(({ campaignKey, id, status, rejectReason, createdAt, submissionUrl }) => {
+              const { title, amount } = campaignOf(campaignKey)
+              const isPaid = status === 'APPROVED'
+              return {
+                id,
+                status,
+                rejectReason,
+                createdAt,
+                submissionUrl,
+                campaignSnapshot: { displayTitle: title },
+                rewardAmount: isPaid ? amount : 0,
+                rewardDetails: isPaid ? [{ status: 'GRANTED', componentType: 'base_post', amount }] : [],
+              }
+            }),
+          nextOffset: to < own.length ? to : null,
+        })
+      })
+      app.post(`${posts}/me/notifications/read`, (context) => {
+        const { userId } = context.get('session')
+        for (const submission of submissionsOf(userId)) submission.isRead = true
+        backend.state.changed()
+        announceSummary(backend, userId)
+        return context.json({})
+      })
+
+      const codes = '/v1/official-code-rewards'
+      app.get(`${codes}/me`, (context) => {
+        const { userId } = context.get('session')
+        return context.json({
+          campaigns: OFFICIAL_TASKS.map((task) => ({
+            campaign: {
+              id: task.id,
+              claimMode: task.code ? 'code' : 'direct',
+              taskType: task.link ? 'link_code' : '',
+              actionUrl: task.link,
+              displayTitle: task.title,
+              displayDescription: task.description,
+            },
+            reward: { amount: task.amount, dailyLimit: task.dailyLimit === true },
+            redeemed: isTaken(userId, task)
+              ? { status: 'GRANTED', rewardAmount: task.amount, code: task.code }
+              : null,
+          })),
+        })
+      })
+      app.post(`${codes}/redeem`, async (context) => {
+        const { userId } = context.get('session')
+        const { code, campaignId } = await readJson(context)
+        const task = OFFICIAL_TASKS.find((each) =>
+          each.code ? each.code === text(code) : each.id === text(campaignId),
+        )
+        if (!task) throw new ApiFailure(404, 'task_code_not_found', '任务码不对，再看一眼')
+        return context.json(take(userId, task))
+      })
+    },
+    control(app) {
+      /** Reviews the user's newest link at once: `{userId, status, reason?}`. */
+      app.post('/post-links/review', async (context) => {
+        const { userId, status, reason } = await readJson(context)
+        const submission = submissionsOf(text(userId)).find((each) => each.status === 'PENDING')
+        const known = (['APPROVED', 'REJECTED', 'GRANT_FAILED'] as const).find((each) => each === status)
+        if (!submission || !known) throw new ApiFailure(404, 'submission_not_found')
+        review(backend, submission, known, text(reason))
+        return context.json({ id: submission.id })
+      })
+    },
+  }
+}

@@ -1,0 +1,28 @@
+import { ref } from 'vue'
+import { beforeEach, expect, test } from 'vitest'
+import { setAuthSession } from '@/platform/auth-session-state'
+import { draftOf, useDraft } from './drafts'
+
+beforeEach(() => {
+  localStorage.clear()
+  setAuthSession({ userId: 'anna', accessToken: 'key' })
+})
+
+test('a half-written text waits at its place, and for the one who wrote it', () => {
+  const place = ref('chat:1')
+  const text = ref('')
+  useDraft(text, () => place.value)
+  text.value = '我在想'
+  place.value = 'chat:2'
+  expect([text.value, draftOf('chat:1')]).toEqual(['', '我在想'])
+  text.value = '那边'
+
+  setAuthSession({ userId: 'bob', accessToken: 'key' })
+  expect(draftOf('chat:1')).toBe('')
+  setAuthSession({ userId: 'anna', accessToken: 'key' })
+  const again = ref('')
+  useDraft(again, () => 'chat:1')
+  expect(again.value).toBe('我在想')
+  again.value = ''
+  expect([draftOf('chat:1'), draftOf('chat:2')]).toEqual(['', '那边'])
+})
