@@ -21,5 +21,6 @@ export default defineConfig({
     setupFiles: ['build/unit-setup.ts'],
     restoreMocks: true,
     testTimeout: 20_000,
+    hookTimeout: 60_000,
   },
 })

@@ -128,9 +128,14 @@ export const collect: CreateDomain = (backend) => {
         notebooks.folders = notebooks.folders.filter((each) => each !== gone)
       }),
       'collection.ingest': handled((owner, payload) => {
-        const { sourceAppId, sourceRef, folderId } = payload
+        const { sourceAppId, sourceKind, sourceRef, folderId } = payload
+        // A moment's photo and its inner voice are two things to keep.
         const known = entriesOf(backend, owner).find(
-          (each) => sourceRef && each.sourceAppId === sourceAppId && each.sourceRef === sourceRef,
+          (each) =>
+            sourceRef &&
+            each.sourceAppId === sourceAppId &&
+            each.sourceKind === (text(sourceKind) || 'manual') &&
+            each.sourceRef === sourceRef,
         )
         if (known) return { ...placeOf(known), alreadyCollected: true }
         const folder = folderId
