@@ -19,7 +19,7 @@ const photo = (page: Page) => page.getByRole('dialog', { name: '合照', exact: 
 async function openComposer(page: Page): Promise<void> {
   await page.goto('/app/')
   await page.locator('.conversation-row', { hasText: '林夏' }).click()
-  await button(page, '更多').last().click()
+  await page.locator('.chat-composer-trailing').getByRole('button', { name: '更多' }).click()
   await button(page, '合照').click()
   await expect(page.locator('.rudedir-stage[data-scene-ready]')).toBeVisible({ timeout: 60_000 })
 }
@@ -43,7 +43,7 @@ test('a shot becomes one photo, paid once, though its answer is lost and the use
   await page.request.post('/local/fault', { data: { userId, path: CALL, method: 'POST', mode: 'lose' } })
   await button(page, '合影').click()
   await expect(page.getByText('正在合照…')).toBeVisible()
-  await button(page, '返回').click()
+  await page.locator('.rudedir-stage').getByRole('button', { name: '返回' }).click()
   await expect(page.getByText('确认离开么？')).toBeVisible()
   await page.getByRole('dialog', { name: '确认离开' }).getByRole('button', { name: '取消' }).click()
 

@@ -64,7 +64,7 @@ test('hands a result to the page that asked for it', async ({ page }) => {
   await page.evaluate(() => {
     const { phone } = window as unknown as StageWindow
     // Reactive props, such as a page may pass by oversight, can't be written to the history as they are.
-    phone.navigate('settings', 'Settings', new Proxy({ city: 'unknown' }, {}))
+    phone.openPage('settings', 'Settings', new Proxy({ city: 'unknown' }, {}))
   })
   await expect(page).toHaveURL(/\?appId=settings&pageName=Settings$/)
   const opener = await on(page, 'Settings').getAttribute('data-route-key')
@@ -240,7 +240,7 @@ test('moves pages by transform and opacity alone', async ({ page }) => {
       'app-close',
       'slide-backward',
     ] as const) {
-      phone.navigate('settings', 'Settings', undefined, { transition })
+      phone.openPage('settings', 'Settings', undefined, { transition })
       await new Promise((resolve) => setTimeout(resolve, 50))
       const frames = document
         .getAnimations()

@@ -5,6 +5,12 @@ const PASSWORD = 'warm paper 1'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const frontPage = (page: Page) => page.locator('.stack-viewport__frame.is-active').first()
 
+/** Only once the phone stands still: a click that comes too early would turn the home screen's pages. */
+async function openFromHome(page: Page, app: string): Promise<void> {
+  await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
+  await button(page, app).first().click()
+}
+
 /** Somebody with a persona, who has used this browser before. */
 async function formerUser(page: Page) {
   const username = `u${crypto.randomUUID().slice(0, 12)}`
@@ -31,7 +37,7 @@ test('who logs in without a line sees nothing of the user before', async ({ page
   await button(page, '保存').click()
   await expect(page.getByRole('listitem').filter({ hasText: '安娜的待办' })).toBeVisible()
   await page.goBack()
-  await button(page, '身份').first().click()
+  await openFromHome(page, '身份')
   await page.getByText('世界', { exact: true }).last().click()
   await expect(page.getByText('安娜的世界').first()).toBeVisible()
   // From the worlds to the identities, and from there home.
@@ -39,7 +45,7 @@ test('who logs in without a line sees nothing of the user before', async ({ page
   await expect(page.getByText('当前身份')).toBeVisible()
   await page.goBack()
 
-  await button(page, '设置').first().click()
+  await openFromHome(page, '设置')
   await page.getByRole('button', { name: /^退出登录/ }).click()
   await button(page, '退出').click()
   await button(page, '使用密码登录').click()
@@ -52,8 +58,8 @@ test('who logs in without a line sees nothing of the user before', async ({ page
   await expect(frontPage(page)).toBeVisible()
 
   for (const app of ['待办', '身份', '收藏']) {
-    await button(page, '首屏').first().click()
-    await button(page, app).first().click()
+    await openFromHome(page, '首屏')
+    await openFromHome(page, app)
     await expect(frontPage(page).getByText('重试').first()).toBeVisible()
     await expect(page.locator('body')).not.toContainText('安娜的')
     await page.goBack()

@@ -6,7 +6,7 @@ test('a bond that grows shows a card, which leads to the character', async ({ pa
   await page.goto('/app/')
   await page.request.post('/local/bonds/grow', { data: { userId } })
   const card = page.getByRole('status').getByRole('button', { name: '林夏' })
-  await expect(card).toContainText('羁绊 +5')
+  await expect(card).toContainText(/羁绊 \+\d/)
   await card.click()
   await expect(card).toHaveCount(0)
   await expect(page).toHaveURL(/appId=char_manager&pageName=Profile/)

@@ -164,7 +164,7 @@ export const coupleSelfie: CreateDomain = (backend) => {
         id: randomUUID(),
         ownerUserId: userId,
         sceneObjectKey: '',
-        shot: readShot({ poseLabel, night: at % 3 === 2 }, mask, peer),
+        shot: readShot({ poseLabel, night: at % 3 === 2, colorB: '#738fae' }, mask, peer),
         effect: lensEffectFor(backend, peer.id),
         batteryAmount: 0,
         createdAt: new Date(Date.now() - at * 60_000).toISOString(),

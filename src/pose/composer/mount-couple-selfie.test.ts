@@ -79,7 +79,11 @@ it('opens a sheet with its panel, and closes both', () => {
   tap('.camera-tab[data-sheet=props]')
   expect([isShown('#sheet-props'), isShown('#prop-panel')]).toEqual([true, true])
   tap('.camera-tab[data-sheet=poses]')
-  expect([isShown('#sheet-props'), isShown('#prop-panel'), isShown('#sheet-poses')]).toEqual([false, false, true])
+  expect([isShown('#sheet-props'), isShown('#prop-panel'), isShown('#sheet-poses')]).toEqual([
+    false,
+    false,
+    true,
+  ])
   tap('.camera-tab[data-sheet=poses]')
   expect([isShown('#sheet-poses'), isShown('#action-panel')]).toEqual([false, false])
   expect(find('.controls').dataset.sheet).toBeUndefined()

@@ -116,7 +116,10 @@ export const mountCoupleSelfie: MountCoupleSelfie = (root, options = {}) => {
   const app = createPoseStage(
     stageRoot,
     { ...settings, nameA: names.A, nameB: names.B },
-    { orbitFraming: { ...DEFAULT_ORBIT_FRAMING, ...options.framing }, shotFromScreen: options.shotFromScreen },
+    {
+      orbitFraming: { ...DEFAULT_ORBIT_FRAMING, ...options.framing },
+      shotFromScreen: options.shotFromScreen,
+    },
   )
   const toast = createToast(root.querySelector('#toast'))
   const composer = createComposer(root, app, options, settings, toast.show)

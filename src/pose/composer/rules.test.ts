@@ -19,9 +19,12 @@ it('takes from the host only what holds', () => {
   const oneColor = { colorA: '#c3b2ce', colorB: 'grey', heightA: 172, heightB: 'abc' as never }
   expect(readSettings(oneColor)).toMatchObject({ colorA: '#91a7bd', colorB: '#d6b1ba', heightB: 185 })
   expect(hasBothHeights(oneColor)).toBe(false)
-  expect(readSwatches([{ color: '#FFF', label: 'x' }, { color: '#FFFFFF', label: ' 白 ' }])).toEqual([
-    { color: '#ffffff', label: '白' },
-  ])
+  expect(
+    readSwatches([
+      { color: '#FFF', label: 'x' },
+      { color: '#FFFFFF', label: ' 白 ' },
+    ]),
+  ).toEqual([{ color: '#ffffff', label: '白' }])
 })
 
 it('puts names into labels in one pass', () => {

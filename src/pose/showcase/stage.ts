@@ -1,7 +1,6 @@
 import { initQuality } from '../composer/quality/quality'
 import { POSE_ACTIONS } from '../engine/actions/pose-actions'
-import { runStage } from '../stage/run-stage'
-import { showAction } from './show-action'
+import { createPoseStage } from '../stage/create-pose-stage'
 
 /** The stage alone, to turn it under a finger: `?id=scene-stroll&night`. */
 const query = new URLSearchParams(location.search)
@@ -12,40 +11,42 @@ choice.value = query.get('id') ?? 'scene-stroll'
 
 function start() {
   initQuality(query.get('quality') ?? 'medium')
-  const running = runStage(
+  const stage = createPoseStage(
     root,
     { nameA: '小满', nameB: '周屿', colorA: '#c3b2ce', colorB: '#5a5a64' },
     { orbitFraming: { fov: 36, fitMargin: 1.4 }, shotFromScreen: true },
   )
-  showAction(running.stage, choice.value)
-  running.api.setDezazNight(query.has('night'), { animate: false })
-  Object.assign(window, { stageApi: running.api })
-  return running
+  stage.setPosePreset(choice.value)
+  stage.setDezazNight(query.has('night'), { animate: false })
+  Object.assign(window, { stageApi: stage })
+  return stage
 }
 
-let { stage, api } = start()
+let stage = start()
+let isHighlighted = false
 
 function onTap(id: string, run: () => unknown): void {
   document.querySelector(`#${id}`)?.addEventListener('click', run)
 }
-choice.addEventListener('change', () => showAction(stage, choice.value))
-onTap('night', () => api.setDezazNight(!api.getState().dezazNight))
-onTap('view', () => api.setView(api.getState().view === 'orbit' ? 'selfie' : 'orbit'))
-onTap('taller', () => api.setHeights(api.getState().heightA + 5, api.getState().heightB))
+choice.addEventListener('change', () => stage.setPosePreset(choice.value))
+onTap('night', () => stage.setDezazNight(!stage.getState().dezazNight))
+onTap('view', () => stage.setView(stage.getState().view === 'orbit' ? 'selfie' : 'orbit'))
+onTap('edit', () => stage.setEditMode(!stage.getState().editMode))
+onTap('taller', () => stage.setHeights(stage.getState().heightA + 5, stage.getState().heightB))
 onTap('glow', () => {
-  const isOn = stage.highlights?.person
-  api.setPersonHighlight(isOn ? null : 'A')
-  api.setHandMarker(isOn ? null : 'B', 'right')
+  isHighlighted = !isHighlighted
+  stage.setPersonHighlight(isHighlighted ? 'A' : null)
+  stage.setHandMarker(isHighlighted ? 'B' : null, 'right')
 })
 onTap('shot', async () => {
   const link = document.createElement('a')
-  link.href = URL.createObjectURL(await api.exportBlob())
+  link.href = URL.createObjectURL(await stage.exportBlob())
   link.download = 'couple.png'
   link.click()
   URL.revokeObjectURL(link.href)
 })
 onTap('again', () => {
-  api.dispose()
+  stage.dispose()
   root.replaceChildren()
-  ;({ stage, api } = start())
+  stage = start()
 })

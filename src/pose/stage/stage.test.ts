@@ -4,6 +4,7 @@ import { getQuality, initQuality } from '../composer/quality/quality'
 import { setQualityRoot } from '../composer/quality/quality-root'
 import { applySelfie } from './posing/presets/apply-selfie'
 import { getOfficialSelfieVariant } from '../engine/official/selfie-variants'
+import { fitParasolToHeads } from '../engine/props/hand/parasol/fit-parasol-to-heads'
 import { solvePose } from '../engine/solve/solve-pose'
 import { canvasPixelRatio } from './loop/canvas-size'
 import { nightAmount } from './night/night-look'
@@ -142,6 +143,28 @@ it('turns back from the middle of the evening without a jump', () => {
   expect(stage.night?.lights.group.visible).toBe(false)
   expect(stage.dayLights?.key.castShadow).toBe(true)
   expect(testStage({}, { theme: 'film' }).api.setDezazNight(true)).toBe(false)
+})
+
+it('finds room for the name tags below an open parasol, and lets its cloth hide them from above', () => {
+  const { api, stage } = testStage()
+  const { rig } = stage.pose
+  rig.handProps.A.right = 'parasol'
+  rig.nudgeHandProp = (prop, { handPosition }) =>
+    fitParasolToHeads(prop, { handPosition, headTop: 1.65, partnerHeadTop: 1.85 })
+  solvePose(stage.pose)
+  api.requestRender()
+  vi.advanceTimersByTime(50)
+  const rim = stage.pose.propObjects.aRight!.getObjectByName('canopyGroup')!.getWorldPosition(new Vector3())
+  const { A, B } = api.measureHeightTags()
+  for (const tag of [A, B]) {
+    expect(tag.pos[1]).toBeLessThan(rim.y)
+    expect(Math.abs(tag.ndc[0])).toBeLessThan(0.95)
+    expect(tag.depthTest).toBe(false)
+  }
+  expect(A.pos[0]).toBeLessThan(B.pos[0])
+  api.setOrbitCamera([0, 4, 2], [0, 1, 0])
+  vi.advanceTimersByTime(50)
+  expect(api.measureHeightTags().A.depthTest).toBe(true)
 })
 
 describe('a gesture', () => {

@@ -8,6 +8,8 @@ export interface PageModule {
 /** A page whose code is fetched when it is first shown. */
 export interface LazyPage<Page extends Component = Component> {
   loader: () => Promise<{ default: Page }>
+  /** Once it is here, it shows without a frame of waiting. */
+  loaded?: Page
 }
 
 export type AppPage = Component | LazyPage
@@ -42,8 +44,15 @@ export function isDockHomeRoute(route: Pick<RouteEntry, 'appId' | 'pageName'>): 
   return appRegistry.get(route.appId)?.dockHomePages?.includes(route.pageName) ?? false
 }
 
-export function lazyPage<Page extends Component>(loader: LazyPage<Page>['loader']): LazyPage<Page> {
-  return { loader }
+export function lazyPage<Page extends Component>(load: LazyPage<Page>['loader']): LazyPage<Page> {
+  const page: LazyPage<Page> = {
+    async loader() {
+      const module = await load()
+      page.loaded = module.default
+      return module
+    },
+  }
+  return page
 }
 
 export function isLazyPage(value: unknown): value is LazyPage {

@@ -58,8 +58,9 @@ export function useAsyncPage({
     failure.value = null
     resolved.value = null
     awaitLabel()
-    if (!isLazyPage(wanted)) {
-      resolved.value = wanted
+    const ready = isLazyPage(wanted) ? wanted.loaded : wanted
+    if (ready || !isLazyPage(wanted)) {
+      resolved.value = ready ?? null
       succeed()
       return
     }

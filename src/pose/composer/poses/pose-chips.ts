@@ -29,6 +29,8 @@ export function createPoseChips(composer: Composer): HTMLElement {
     const button = createButton({ className: 'pose-chip', text: chip, role: 'tab', data: { chip } }, () => {
       showPoseChip(composer, chip)
       composer.find('#action-interaction-options')?.scrollTo(0, 0)
+      const left = button.offsetLeft - (row.clientWidth - button.offsetWidth) / 2
+      row.scrollTo({ left, behavior: 'smooth' })
     })
     setActive(button, chip === composer.poseChip, 'aria-selected')
     row.append(button)

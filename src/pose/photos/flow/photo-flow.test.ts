@@ -5,10 +5,13 @@ import type { HistoryPhoto, PhotoHistorySource, ShotMeta } from '@/pose/composer
 import pageText from '@/pose/composer/page/coupleselfie'
 import { fillCoupleSelfieRoot } from '@/pose/composer/page/fill-couple-selfie-root'
 import { setQualityRoot } from '@/pose/composer/quality/quality-root'
+import { openPhotoPreview } from '../preview/open-photo-preview'
 import { createPhotoFlow } from './create-photo-flow'
 import type { PhotoFlow, PhotoFlowOptions } from './photo-flow-types'
 
 vi.mock('@/core/notices/global-action-banner')
+vi.mock('@/pose/engine/history/make-thumbnail', () => ({ makeThumbnail: async () => new Blob(['thumb']) }))
+vi.mock('../preview/open-photo-preview', () => ({ openPhotoPreview: vi.fn(() => ({ close: vi.fn() })) }))
 
 const root = document.createElement('div')
 const element = <T extends HTMLElement>(id: string) => root.querySelector<T>(`#${id}`)!
@@ -143,4 +146,23 @@ test('the record loads on while it is too short to scroll, and back closes it', 
   rows.querySelectorAll('button')[2]?.click()
   const shown = ['p0', 'p1', 'p2'].map((id) => expect.objectContaining({ id }))
   expect(historySource.open).toHaveBeenCalledWith('p2', shown)
+})
+
+test('without a host photos stay on this device until they are deleted', async () => {
+  vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:photo')
+  const { shareOrDownload } = start({ historySource: undefined, generate: async () => new Blob(['photo']) })
+  showBoth()
+  await flow.handleCouplePhoto()
+  const { items, currentId, onSave } = vi.mocked(openPhotoPreview).mock.lastCall![0]
+  expect(items.map(({ id }) => id)).toEqual([currentId])
+  onSave(currentId)
+  expect(shareOrDownload).toHaveBeenCalledWith(expect.anything(), `梦女合照-${currentId}.png`)
+
+  await flow.openPhotoHistory()
+  const rows = element('photo-history-list')
+  rows.querySelector<HTMLElement>('.photo-history-delete')?.click()
+  expect(element('photo-confirm').hidden).toBe(false)
+  element('photo-confirm-ok').click()
+  await vi.waitFor(() => expect(rows.childElementCount).toBe(0))
+  expect(element('photo-history-empty').hidden).toBe(false)
 })

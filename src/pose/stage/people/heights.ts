@@ -3,6 +3,7 @@ import { findAction } from '../../engine/actions/pose-actions'
 import type { Both } from '../../engine/figures/person'
 import { HEIGHT_RANGE_CM } from '../../engine/figures/proportions'
 import { isOfficialKiss } from '../../engine/official/kiss-variants'
+import { isOfficialSelfie } from '../../engine/official/selfie-variants'
 import { setKissHeights } from '../../engine/solve/solve-kiss'
 import { setPoseHeights, solvePose } from '../../engine/solve/solve-pose'
 import { easedProgress } from '../animations'
@@ -14,7 +15,9 @@ const wanted = ({ settings: { heightA, heightB } }: Stage): Both<number> => ({ A
 
 /** An action that depends on the heights is laid anew, until somebody changed it by hand. */
 function isComposed({ pose: { rig }, userEdited }: Stage): boolean {
-  return !userEdited && rig.actionId !== null && findAction(rig.actionId)?.compose !== undefined
+  const { actionId } = rig
+  if (userEdited || !actionId) return false
+  return isOfficialSelfie(actionId) || findAction(actionId)?.compose !== undefined
 }
 
 /** Shows the couple at these heights. A kiss, and feet on the floor, are worth their solve only at the end. */

@@ -13,6 +13,7 @@ import { occupiedHands } from './props/occupied-hands'
 /** Lets the couple on a stage be posed: what the stage needs for it, and what its users can ask for. */
 export function createPosing(stage: Stage): { readonly posing: StagePosing; readonly api: PosingApi } {
   const state: Posing = { stage, userHandProps: emptyHands(), parasolRaises: {}, drag: null }
+  stage.root.dataset.edit = 'off'
   stage.pose.rig.nudgeHandProp = (prop, placement) => nudgeUserProp(state, prop, placement)
   const posing: StagePosing = {
     reapplyAction: () => reapplyAction(state),

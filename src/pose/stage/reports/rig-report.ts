@@ -1,3 +1,4 @@
+import { limbKey } from '../../engine/figures/person'
 import type { PoseRig } from '../../engine/layout/pose-rig'
 
 /** Turns what the rig holds into plain data of its own: quaternions and vectors become lists. */
@@ -41,5 +42,5 @@ export const reportRig = (rig: PoseRig) => ({
   posePresetId: rig.posePresetId,
   actionId: rig.actionId,
   eyeView: rig.eyeView,
-  anchoredArms: Object.keys(rig.actionArmTargets),
+  anchoredArms: rig.armAnchorTargets.map(({ owner, side }) => limbKey(owner, side)),
 })

@@ -84,7 +84,9 @@ export function dragHip({ stage }: Posing, { owner }: Held, from: Pointer): Drag
   const setLegs = (person: PersonId, targets: readonly Vector3[] | null) =>
     SIDES.forEach((side, index) => {
       const foot = targets?.[index]
-      rig.legTargets[limbKey(person, side)] = foot ? { x: foot.x, y: foot.y, z: foot.z, grounded: true } : null
+      rig.legTargets[limbKey(person, side)] = foot
+        ? { x: foot.x, y: foot.y, z: foot.z, grounded: true }
+        : null
     })
 
   return ({ clientY }) => {

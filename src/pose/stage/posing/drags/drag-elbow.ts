@@ -1,6 +1,7 @@
-import { MathUtils, Vector3 } from 'three'
+import { MathUtils } from 'three'
 import { FIGURE_PROPORTIONS } from '../../../engine/figures/proportions'
 import { MeasuredBody } from '../../../engine/measures/measured-body'
+import { elbowFromTarget } from '../../../engine/solve/arm-search'
 import { solvePose } from '../../../engine/solve/solve-pose'
 import { jointsInWorld } from '../../reports/arm-world'
 import { tellPage } from '../../tell-page'
@@ -11,10 +12,8 @@ import { followOnPlane } from './pointer'
 import { inTorso, type Room, within } from './torso-point'
 
 const ELBOW_ROOM: Room = { x: [-0.52, 0.52], y: [-0.16, 0.5], z: [-0.42, 0.5] }
-/** Metres by which a hand may give way to its elbow. */
-const STILL = 0.003
 
-/** The elbow turns towards the finger, while the hand keeps its place. */
+/** The elbow turns towards the finger about an arm whose hand keeps its place. */
 export function dragElbow({ stage }: Posing, { owner, limb: key }: Held): DragStep | null {
   const { pose } = stage
   const { rig } = pose
@@ -23,29 +22,35 @@ export function dragElbow({ stage }: Posing, { owner, limb: key }: Held): DragSt
   const { shoulder, elbow, wrist } = jointsInWorld(pose, arm)
   const follow = followOnPlane(stage, shoulder)
   const figure = figureOf(pose, owner)
-  const length = shoulder.distanceTo(elbow)
+  const [upper, lower] = [shoulder.distanceTo(elbow), elbow.distanceTo(wrist)]
   const margin = FIGURE_PROPORTIONS.armRadius * figure.userData.preset.handScale + 0.003
-  const forward = Math.min(0.12, inTorso(figure, wrist).z + 0.012)
-  let safe = rig.armElbowTargets[key]
+  const hand = inTorso(figure, wrist)
+  const forward = Math.max(-0.2, Math.min(0.12, hand.z + 0.012))
+  const countHits = () => {
+    const { torsoHits = 0, partnerTorsoHits = 0 } = pose.armStates[key] ?? {}
+    return torsoHits + partnerTorsoHits
+  }
+  let safe = { hits: countHits(), wrist: rig.armTargets[key], elbow: rig.armElbowTargets[key] }
 
   return (pointer) => {
     const point = follow(pointer)
-    if (!point) return
-    const direction = point.sub(shoulder)
-    if (direction.lengthSq() < 1e-8) direction.copy(elbow).sub(shoulder)
-    if (direction.lengthSq() < 1e-8) direction.set(0, -1, 0)
-    const wanted = direction.setLength(length).add(shoulder)
-    const target = within(inTorso(figure, new MeasuredBody(figure).pushOut(wanted, margin)), ELBOW_ROOM)
-    target.z = MathUtils.clamp(target.z, -0.2, Math.max(-0.2, forward))
-    rig.armElbowTargets[key] = target
+    if (!point || point.distanceToSquared(shoulder) < 1e-8) return
+    const wanted = point.sub(shoulder).setLength(upper).add(shoulder)
+    const room = within(inTorso(figure, new MeasuredBody(figure).pushOut(wanted, margin)), ELBOW_ROOM)
+    const { torsoPivot } = figure.userData.poseRig
+    const target = torsoPivot.localToWorld(wanted.set(room.x, room.y, MathUtils.clamp(room.z, -0.2, forward)))
+    rig.armTargets[key] = hand
+    rig.armElbowTargets[key] = inTorso(figure, elbowFromTarget(shoulder, wrist, target, upper, lower, target))
     rig.actionSafety = null
     solvePose(pose)
-    const now = pose.armStates[key]
-    if (now && pose.pair.localToWorld(new Vector3().copy(now.wrist)).distanceTo(wrist) <= STILL) {
-      safe = target
+    // An arm around somebody touches them already; only more of it is refused.
+    const hits = countHits()
+    if (hits <= safe.hits) {
+      safe = { hits, wrist: hand, elbow: rig.armElbowTargets[key] }
       return
     }
-    rig.armElbowTargets[key] = safe
+    rig.armTargets[key] = safe.wrist
+    rig.armElbowTargets[key] = safe.elbow
     solvePose(pose)
     tellPage(stage, 'contact-blocked')
   }

@@ -13,7 +13,11 @@ export const RAISE = 45
 /** Somebody who bends their knees needs both feet. */
 const STANDING_HIP = 0.48
 
-export function dragFoot({ stage }: Posing, { owner, side, limb: key }: Held, { clientY }: { clientY: number }) {
+export function dragFoot(
+  { stage }: Posing,
+  { owner, side, limb: key }: Held,
+  { clientY }: { clientY: number },
+) {
   const { pose } = stage
   const { rig } = pose
   if (!key || !side) return null

@@ -14,25 +14,31 @@ export function dragHand({ stage }: Posing, { owner, side, limb: key }: Held): D
   const { rig } = pose
   const arm = key && pose.armStates[key]
   if (!arm) return null
-  const { wrist } = jointsInWorld(pose, arm)
-  const follow = followOnPlane(stage, wrist)
+  const follow = followOnPlane(stage, jointsInWorld(pose, arm).wrist)
   const figure = figureOf(pose, owner)
-  let safe = rig.armTargets[key] ?? within(inTorso(figure, wrist), HAND_ROOM)
-  rig.armElbowTargets[key] = null
+  const read = () => ({
+    wrist: rig.armTargets[key],
+    elbow: rig.armElbowTargets[key],
+    anchors: rig.armAnchorTargets,
+  })
+  // Until the hand has found a free place, it stays as the action has it.
+  let safe = read()
 
   return (pointer) => {
-    rig.armAnchorTargets = rig.armAnchorTargets.filter((of) => of.owner !== owner || of.side !== side)
     const point = follow(pointer)
     if (!point) return
-    const target = within(inTorso(figure, pushOutOfPartner(pose, owner, point)), HAND_ROOM)
-    rig.armTargets[key] = target
+    rig.armTargets[key] = within(inTorso(figure, pushOutOfPartner(pose, owner, point)), HAND_ROOM)
+    rig.armElbowTargets[key] = null
+    rig.armAnchorTargets = rig.armAnchorTargets.filter((of) => of.owner !== owner || of.side !== side)
     solvePose(pose)
     const { torsoHits = 0, crossBodyCollisionFree = true } = pose.armStates[key] ?? {}
     if (torsoHits === 0 && crossBodyCollisionFree) {
-      safe = target
+      safe = read()
       return
     }
-    rig.armTargets[key] = safe
+    rig.armTargets[key] = safe.wrist
+    rig.armElbowTargets[key] = safe.elbow
+    rig.armAnchorTargets = safe.anchors
     solvePose(pose)
     tellPage(stage, 'arm-blocked')
   }

@@ -17,7 +17,11 @@ function levelUnit(direction: Vector3, otherwise: Vector3): Vector3 {
 }
 
 /** The knee follows the finger around the hip; the foot stays on the ground until it is pulled up. */
-export function dragKnee({ stage }: Posing, { owner, side, limb: key }: Held, { clientY }: { clientY: number }) {
+export function dragKnee(
+  { stage }: Posing,
+  { owner, side, limb: key }: Held,
+  { clientY }: { clientY: number },
+) {
   const { pose } = stage
   const { rig } = pose
   if (!key || !side) return null

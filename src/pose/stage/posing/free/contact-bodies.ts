@@ -64,7 +64,10 @@ function limb(start: Vector3, end: Vector3, radius: number, steps: number): Cont
   const line = new Line3(start, end)
   return {
     solids: [(point) => line.closestPointToPoint(point, true, nearest).distanceTo(point) - radius],
-    balls: Array.from({ length: steps + 1 }, (_, step) => ({ center: line.at(step / steps, new Vector3()), radius })),
+    balls: Array.from({ length: steps + 1 }, (_, step) => ({
+      center: line.at(step / steps, new Vector3()),
+      radius,
+    })),
   }
 }
 

@@ -6,6 +6,7 @@ import {
   resetFreePose,
   setFreePose,
 } from '../../../engine/actions/free-pose'
+import { HIP_POINT } from '../../../engine/actions/body-frame'
 import { partnerOf, PERSON_IDS, type PersonId } from '../../../engine/figures/person'
 import { LAYOUT_YAW_BIAS } from '../../../engine/layout/place-pair'
 import { solvePose } from '../../../engine/solve/solve-pose'
@@ -34,10 +35,12 @@ const refused = (reason: 'not-free' | 'apply' | 'contact'): FreeStep => ({
 function readFreePose({ pose }: Stage): void {
   for (const person of PERSON_IDS) {
     const { bodyRoot } = figureOf(pose, person).userData.poseRig
-    const { x, z } = pose.pair.worldToLocal(bodyRoot.getWorldPosition(new Vector3()))
+    const { stance } = getFreePose()[person]
+    // Who stands is placed by the feet, everybody else by the hip, which lies a little before them.
+    const place = new Vector3(0, 0, stance === 'stand' ? 0 : HIP_POINT.z)
+    const { x, z } = pose.pair.worldToLocal(bodyRoot.localToWorld(place))
     const turn = pose.rig.manualBody[person].rotationY + LAYOUT_YAW_BIAS[person]
-    const isLying = getFreePose()[person].stance === 'lie'
-    setFreePose(person, { x, z, yaw: turn - (isLying ? Math.PI : 0) })
+    setFreePose(person, { x, z, yaw: turn - (stance === 'lie' ? Math.PI : 0) })
   }
 }
 

@@ -13,7 +13,8 @@ export interface FreeContact {
 
 function gapBetween({ balls }: ContactBody, { solids }: ContactBody): number {
   let gap = Infinity
-  for (const { center, radius } of balls) for (const solid of solids) gap = Math.min(gap, solid(center) - radius)
+  for (const { center, radius } of balls)
+    for (const solid of solids) gap = Math.min(gap, solid(center) - radius)
   return gap
 }
 
@@ -49,6 +50,4 @@ export const pairGotWorse = (before: FreeContact, after: FreeContact): boolean =
 /** Only contact that is new or deeper counts: what was there may stay. */
 export const contactGotWorse = (before: FreeContact, after: FreeContact): boolean =>
   pairGotWorse(before, after) ||
-  PERSON_IDS.some(
-    (id) => after.floor[id] < DEEPEST.floor && after.floor[id] < before.floor[id] - WORSE,
-  )
+  PERSON_IDS.some((id) => after.floor[id] < DEEPEST.floor && after.floor[id] < before.floor[id] - WORSE)

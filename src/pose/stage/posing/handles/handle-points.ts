@@ -17,7 +17,13 @@ const inFigure = ({ pose }: Stage, person: PersonId, x: number, y: number, z: nu
   figureOf(pose, person).localToWorld(new Vector3(x, y, z))
 
 export const hipPoint = (stage: Stage, person: PersonId): Vector3 =>
-  inFigure(stage, person, person === 'A' ? 0.055 : -0.055, stage.pose.rig.manualBody[person].hipY - 0.035, -0.14)
+  inFigure(
+    stage,
+    person,
+    person === 'A' ? 0.055 : -0.055,
+    stage.pose.rig.manualBody[person].hipY - 0.035,
+    -0.14,
+  )
 
 /** Before the feet, and further out while a head is in the way. */
 export function turnPoint(stage: Stage, person: PersonId, camera: PerspectiveCamera): Vector3 {

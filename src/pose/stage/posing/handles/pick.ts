@@ -1,6 +1,5 @@
 import { PERSON_IDS } from '../../../engine/figures/person'
 import { activeCamera } from '../../cameras/active-camera'
-import type { HandleSprite } from '../../handles/create-handles'
 import type { HandleDescriptor } from '../../handles/handle-table'
 import { projectToRect } from '../../pointer/screen-points'
 import type { Stage } from '../../stage'
@@ -8,27 +7,24 @@ import type { Held } from '../drags/drag'
 import type { Pointer } from '../drags/pointer'
 import { figureOf } from '../figure-of'
 
-/** Pixels around a handle's middle that a finger may miss it by. */
+/** Pixels around a handle's middle in which a finger means it: more than any handle is wide. */
 const NEAR = 24
 
-const turnFirst = (handles: readonly HandleSprite[]): HandleSprite | undefined =>
-  handles.find(({ userData }) => userData.kind === 'turn') ?? handles[0]
-
-/** The handle below the pointer, else the nearest beside it. */
-export function pickHandle(stage: Stage, { raycaster, clientX, clientY }: Pointer): HandleDescriptor | null {
-  const visible = [...stage.handles.values()].filter((handle) => handle.visible)
-  const hits = raycaster.intersectObjects<HandleSprite>(visible, false).map(({ object }) => object)
-  if (hits.length > 0) return turnFirst(hits)!.userData
+/** The handle whose middle is nearest, since those of feet, hands and the turn often overlap. */
+export function pickHandle(stage: Stage, { clientX, clientY }: Pointer): HandleDescriptor | null {
   const rect = stage.renderer.domElement.getBoundingClientRect()
   const camera = activeCamera(stage)
-  const near = visible
-    .map((handle) => {
-      const { x, y } = projectToRect(handle.position, camera, rect)
-      return { handle, distance: Math.hypot(rect.left + x - clientX, rect.top + y - clientY) }
-    })
-    .filter(({ distance }) => distance <= NEAR)
-    .sort((one, other) => one.distance - other.distance)
-  return turnFirst(near.map(({ handle }) => handle))?.userData ?? null
+  let nearest: HandleDescriptor | null = null
+  let distance = NEAR
+  for (const handle of stage.handles.values()) {
+    if (!handle.visible) continue
+    const { x, y } = projectToRect(handle.position, camera, rect)
+    const apart = Math.hypot(rect.left + x - clientX, rect.top + y - clientY)
+    if (apart > distance) continue
+    nearest = handle.userData
+    distance = apart
+  }
+  return nearest
 }
 
 /** A head can be turned without its handle. */

@@ -1,4 +1,6 @@
 import { emptyHands } from '../../../engine/layout/pose-rig'
+import { isOfficialKiss } from '../../../engine/official/kiss-variants'
+import { isOfficialSelfie } from '../../../engine/official/selfie-variants'
 import { solvePose } from '../../../engine/solve/solve-pose'
 import { fitOrbitDefault } from '../../cameras/orbit-framing'
 import { poseChanged } from '../../people/pose-changed'
@@ -9,8 +11,9 @@ import { resetPoseRig } from './apply-action'
 import { applyPreset, endMoves } from './apply-preset'
 
 /** Lets the couple do another action; what the user put into their hands is gone with the old one. */
-export function setPosePreset(posing: Posing, id: string, options?: { keepCamera?: boolean }): boolean {
-  if (!applyPreset(posing, id, options)) return false
+export function setPosePreset(posing: Posing, id: string, { keepCamera = false } = {}): boolean {
+  const hasOwnCamera = isOfficialSelfie(id) || isOfficialKiss(id)
+  if (!applyPreset(posing, id, { keepCamera: keepCamera && !hasOwnCamera })) return false
   clearUserHandProps(posing)
   posing.parasolRaises = {}
   return true

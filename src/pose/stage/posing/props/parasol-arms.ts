@@ -23,7 +23,9 @@ function raisedHand(pose: PoseState, person: PersonId, side: Side): TorsoPoint {
   const { torsoPivot, shoulderAnchors } = owner.userData.poseRig
   const partner = figureOf(pose, partnerOf(person)).userData.poseRig.torsoPivot
   const shoulder = placeOf(shoulderAnchors[side])
-  const middle = placeOf(torsoPivot).lerp(placeOf(partner), 0.5).setY(shoulder.y - 0.05)
+  const middle = placeOf(torsoPivot)
+    .lerp(placeOf(partner), 0.5)
+    .setY(shoulder.y - 0.05)
   const forward = torsoForward(owner)
   const reach = ARM_LENGTH * 0.92 * owner.userData.height
   const hand = middle.clone().addScaledVector(forward, 0.1)

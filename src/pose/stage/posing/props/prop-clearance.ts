@@ -42,13 +42,18 @@ export function sampleVertices({ geometry }: Mesh, count: number): Vector3[] {
 
 /** Heads and torsos of both, and what stands in the scene. */
 export function propObstacles({ personA, personB }: PoseState, colliders: readonly { box: Box3 }[]): Box3[] {
-  const obstacles = colliders.map(({ box }) => box)
+  const boxes = colliders.map(({ box }) => box)
   for (const figure of [personA, personB]) {
     eachVisibleMesh(figure, (mesh, part) => {
-      if (part) obstacles.push(boxOfMesh(mesh))
+      if (part) boxes.push(boxOfMesh(mesh))
     })
   }
-  return obstacles
+  const outer: Box3[] = []
+  const depth = ({ min, max }: Box3) => max.z - min.z
+  // Eyes and cheeks lie within the head: nothing comes nearer to them than to it.
+  for (const box of boxes.sort((one, other) => depth(other) - depth(one)))
+    if (!outer.some((known) => known.containsBox(box))) outer.push(box)
+  return outer
 }
 
 /** What of a prop may touch somebody's head: the parasol's canopy, the balloon itself. */
