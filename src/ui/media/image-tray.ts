@@ -24,15 +24,13 @@ export function createImageTray({ most, fallbackName = 'image' }: { most: number
     const id = String(++lastId)
     const objectUrl = URL.createObjectURL(file)
     images.value.push({ id, objectUrl, processing: true, error: false, uploaded: null })
+    const image = images.value[images.value.length - 1]!
     const name = (file.name || fallbackName).replace(/[^\w.-]/g, '_')
     const uploaded = await uploadImage(new File([file], name, { type: file.type })).catch(() => null)
-    const image = images.value.find((each) => each.id === id)
-    if (image) {
-      image.processing = false
-      image.error = !uploaded
-      image.uploaded = uploaded && { ...uploaded, ...(file.type && { mime: file.type }) }
-    }
-    return Boolean(uploaded || !image)
+    image.processing = false
+    image.error = !uploaded
+    image.uploaded = uploaded && { ...uploaded, ...(file.type && { mime: file.type }) }
+    return Boolean(uploaded || !images.value.includes(image))
   }
 
   return {

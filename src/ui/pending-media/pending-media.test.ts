@@ -109,8 +109,8 @@ test('a photo that was being sent when the app was left is only looked for', asy
 
 test.each([
   ['another persona', () => void (acting.character = 'c-other'), '当前身份已切换，请重新发送'],
-  ['a job that failed', () => job({ status: 'failed', errorCode: 'image_rejected' }), 'image_rejected'],
-  ['no words', () => job({ text: ' ' }), 'image_summary_empty'],
+  ['a job that failed', () => job({ status: 'failed', errorCode: 'image_rejected' }), '图片发送失败'],
+  ['no words', () => job({ text: ' ' }), '图片发送失败'],
   [
     'an empty battery',
     () => answers.mockResolvedValue(Response.json({ error: 'battery_insufficient' }, { status: 402 })),
@@ -153,6 +153,24 @@ test('a post waits for its pictures in the feed, and says there what went wrong'
     'p',
   )
   expect([tasks(), pendingFriendCirclePosts.value]).toEqual([[], []])
+  stop()
+})
+
+test('a post without pictures needs no words for them, and waits for a line', async () => {
+  const post = {
+    ...photo({ objectKeys: [] }),
+    id: 'friendcircle:p',
+    surface: 'friendcircle',
+    finalClientEventId: 'p',
+    target: { body: '晚安', images: [], authorCharacterId: 'c-me', authorVirtualAccountId: 'me' },
+  }
+  createPost.mockRejectedValueOnce(new Error('signal_timeout'))
+  const { tasks, pendingFriendCirclePosts, patchPendingMediaTask, stop } = await restart(post)
+  expect(pendingFriendCirclePosts.value[0]).toMatchObject({ errorText: '处理时间过长，请重试', retryable: true })
+  createPost.mockResolvedValue({})
+  patchPendingMediaTask('friendcircle:p', freshTask())
+  await vi.advanceTimersByTimeAsync(0)
+  expect([tasks(), answers.mock.calls]).toEqual([[], []])
   stop()
 })
 

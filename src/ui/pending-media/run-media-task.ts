@@ -39,8 +39,16 @@ export async function runPendingMediaTask(
   }
 }
 
+/** Pictures for others are put into words first, so that the characters among them can talk about them. */
+const needsNoWords = ({ objectKeys, target }: CirclePostTask): boolean =>
+  !objectKeys.length || target.visibilityMode === 'private'
+
 async function takeStep(task: PendingMediaTask, runLater: (delayMs: number) => void): Promise<void> {
   const { id, surface } = task
+  if (task.surface === 'friendcircle' && needsNoWords(task)) {
+    assertMediaTaskIdentity(task)
+    return publishFriendCirclePostFromTask(task, '')
+  }
   const job = await ensureImageSummaryJob(task)
   if (job.status === 'pending' || job.status === 'running') {
     const isRunning = job.status === 'running'
@@ -100,7 +108,7 @@ function mirrorPendingFriendCirclePost(task: CirclePostTask): void {
 }
 
 function fail({ id, surface, finalClientEventId }: PendingMediaTask, error: unknown): void {
-  const text = mediaTaskErrorText(error)
+  const text = mediaTaskErrorText(error, surface)
   failPendingMediaTask(id, text)
   if (surface === 'friendcircle') failPendingFriendCirclePost(pendingPostId(finalClientEventId), text)
   const said = error instanceof Error ? error.message : String(error)

@@ -3,10 +3,13 @@ import { pendingFriendCirclePosts } from '../data/pending-posts'
 import { useFriendcirclePostDraft } from './post-draft'
 import { readVisibility, storeVisibility } from './visibility-preference'
 
-const createPost = vi.hoisted(() => vi.fn())
-const acting = vi.hoisted(() => ({ characterId: 'me' as string | null }))
+const queuePost = vi.hoisted(() => vi.fn())
+const acting = await vi.hoisted(async () => {
+  const { ref } = await import('vue')
+  return { characterId: ref<string | null>('me') }
+})
 
-vi.mock('@/core/root/use-friendcircle', () => ({ useFriendcircle: () => ({ actions: { createPost } }) }))
+vi.mock('./post-tasks', () => ({ queuePost }))
 vi.mock('@/core/root/use-wechat', () => ({
   useWechat: () => ({ loadFriendships: async () => undefined, friendships: () => [] }),
 }))
@@ -15,14 +18,10 @@ vi.mock('@/core/session/access', () => ({
   sessionUserId: { value: 'u' },
 }))
 vi.mock('@/core/session/acting-identity', () => ({
-  getActingCharacterId: () => acting.characterId,
+  getActingCharacterId: () => acting.characterId.value,
   getActingVirtualAccountId: () => 'account',
   useEffectiveMask: () => ({
-    characterId: {
-      get value() {
-        return acting.characterId
-      },
-    },
+    characterId: acting.characterId,
     virtualAccountId: { value: 'account' },
     displayName: { value: ' 小满 ' },
     avatarUrl: { value: null },
@@ -33,8 +32,8 @@ const draft = useFriendcirclePostDraft()
 const friend = { characterId: 'c', virtualAccountId: 'v', displayName: '林夏' }
 
 beforeEach(() => {
-  acting.characterId = 'me'
-  createPost.mockReset().mockResolvedValue({})
+  acting.characterId.value = 'me'
+  queuePost.mockReset()
   draft.resetDraft()
   draft.setVisibilityPublic()
 })
@@ -45,23 +44,23 @@ test('a post is handed on, and its text is free for the next one', async () => {
   expect(draft.publish()).toBe(true)
   const [pending] = pendingFriendCirclePosts.value
   expect(pending).toMatchObject({ status: 'publishing', body: '晚安', authorDisplayName: '小满' })
-  expect(createPost).toHaveBeenCalledWith(
+  expect(queuePost).toHaveBeenCalledWith(
+    pending,
     expect.objectContaining({ body: '晚安', visibilityMode: 'public' }),
-    pending!.clientEventId,
   )
   expect(draft.body.value).toBe('')
 })
 
-test('a post that failed says so in the feed', async () => {
-  createPost.mockRejectedValue(new Error('signal_timeout'))
+test('what one persona has begun to write waits while another one acts', () => {
   draft.body.value = '晚安'
-  draft.publish()
-  await vi.waitFor(() => expect(pendingFriendCirclePosts.value[0]?.status).toBe('failed'))
-  expect(pendingFriendCirclePosts.value[0]?.errorText).toBe('处理时间过长，请重试')
+  acting.characterId.value = 'other'
+  expect(draft.body.value).toBe('')
+  acting.characterId.value = 'me'
+  expect(draft.body.value).toBe('晚安')
 })
 
 test('without an identity the draft stays', () => {
-  acting.characterId = null
+  acting.characterId.value = null
   draft.body.value = '晚安'
   expect(draft.publish()).toBe(false)
   expect([draft.body.value, draft.displayError.value]).toEqual(['晚安', '发布失败，请稍后重试'])

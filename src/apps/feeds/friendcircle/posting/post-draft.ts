@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { friendlyErrorText } from '@/core/error-texts'
 import { useWechat } from '@/core/root/use-wechat'
 import { forgetOnUserChange, sessionUserId } from '@/core/session/access'
@@ -7,8 +7,7 @@ import { newClientId } from '@/platform/client-ids'
 import type { FriendCircleVisibleFriend } from '../data/friendcircle-records'
 import { pendingPostId, upsertPendingFriendCirclePost } from '../data/pending-posts'
 import { draftImages, readyImages } from './draft-images'
-import { queuePicturePost } from './picture-post-tasks'
-import { publishPost } from './publish-post'
+import { queuePost } from './post-tasks'
 import {
   readVisibility,
   storeVisibility,
@@ -100,8 +99,7 @@ function publish(): boolean {
       selectedFriendVirtualAccountIds: friends.map((friend) => friend.virtualAccountId),
     }
     upsertPendingFriendCirclePost(pending)
-    if (mode !== 'private' && images.length) queuePicturePost(pending, post)
-    else void publishPost(pending, post)
+    queuePost(pending, post)
     storeVisibility(preferenceKey(), visibility.value)
     resetDraft()
     return true
@@ -122,12 +120,30 @@ function resetDraft(): void {
   resetImageDraft()
 }
 
+/** What each persona has begun to write, while another one acts. */
+const setAside = new Map<string, Pick<typeof previews, 'value'> & { body: string }>()
+watch(
+  characterId,
+  (now, before) => {
+    if (before && hasDraft.value) setAside.set(before, { body: body.value, value: previews.value })
+    previews.value = []
+    resetDraft()
+    const own = now ? setAside.get(now) : undefined
+    if (!now || !own) return
+    setAside.delete(now)
+    body.value = own.body
+    previews.value = own.value
+  },
+  { flush: 'sync' },
+)
+
 function clearErrors(): void {
   submitErrorText.value = ''
   imageErrorText.value = ''
 }
 
 forgetOnUserChange(() => {
+  setAside.clear()
   resetDraft()
   visibility.value = { mode: 'public', friends: [] }
   lastRestoredKey = null

@@ -11,8 +11,8 @@ import { removePendingFriendCirclePost, type PendingFriendCirclePost } from '../
 
 const taskIdOf = (clientEventId: string): string => `friendcircle:${clientEventId}`
 
-/** Pictures for others are put into words first, so that the characters among them can talk about them. */
-export function queuePicturePost(pending: PendingFriendCirclePost, post: NewPost): void {
+/** A post waits in the store of things on their way until the server has it, over reloads and without a line. */
+export function queuePost(pending: PendingFriendCirclePost, post: NewPost): void {
   const { clientEventId, media, createdAt, authorDisplayName, authorAvatarUrl } = pending
   const objectKeys = media.map(({ objectKey }) => objectKey)
   const now = Date.parse(createdAt)
@@ -41,7 +41,7 @@ export function queuePicturePost(pending: PendingFriendCirclePost, post: NewPost
   void pumpPendingMediaTasks()
 }
 
-export function retryPicturePost({ clientEventId }: PendingFriendCirclePost): void {
+export function retryPost({ clientEventId }: PendingFriendCirclePost): void {
   patchPendingMediaTask(taskIdOf(clientEventId), freshTask())
   void pumpPendingMediaTasks()
 }
