@@ -38,7 +38,7 @@ test('a half-written text waits in its chat', async ({ page }) => {
   await page.goto('/app/')
   await row(page).click()
   await page.getByPlaceholder('发送消息').fill('其实我一直想说')
-  await page.getByRole('button', { name: '返回' }).click()
+  await page.locator('.chat-back').click()
   await page.reload()
   await row(page).click()
   await expect(page.getByPlaceholder('发送消息')).toHaveValue('其实我一直想说')

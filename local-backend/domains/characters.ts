@@ -4,6 +4,8 @@ import { svgAnswer } from '../art/svg-answer'
 import { createBackendEvent } from '../backend-event'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure } from '../http'
+import { portraitOf } from '../art/lenses'
+import { BLOGGERS } from '../people/bloggers'
 import { FIRST_FRIENDS } from '../people/first-friends'
 import { MARKETPLACE } from '../people/marketplace'
 
@@ -177,11 +179,13 @@ export function removeCharacter(backend: Backend, character: CharacterRecord): v
 export const characters: CreateDomain = (backend) => ({
   routes(app) {
     app.get('/media/portraits/:file', (context) => {
-      const friend = [...FIRST_FRIENDS, ...MARKETPLACE].find(
-        ({ key }) => `${key}.svg` === context.req.param('file'),
-      )
-      if (!friend) throw new ApiFailure(404, 'not_found')
-      return svgAnswer(drawPortrait(friend.portrait))
+      const isMeant = ({ key }: { key: string }) => `${key}.svg` === context.req.param('file')
+      const blogger = BLOGGERS.find(isMeant)
+      const portrait = blogger
+        ? portraitOf(blogger.name)
+        : [...FIRST_FRIENDS, ...MARKETPLACE].find(isMeant)?.portrait
+      if (!portrait) throw new ApiFailure(404, 'not_found')
+      return svgAnswer(drawPortrait(portrait))
     })
     app.get('/v1/characters', (context) => {
       const type = context.req.query('characterType')

@@ -20,6 +20,7 @@ import {
   ownCharacter,
   type CharacterRecord,
 } from './characters'
+import { autoPostPrefOf } from './auto-post-prefs'
 import { onTranslationAsked } from './content-translations'
 import { areFriends } from './friends'
 import { assertIdentity } from './identities'
@@ -179,10 +180,10 @@ export const friendcircle: CreateDomain = (backend) => {
         })
       })
   }
-  const postSomething = (character: CharacterRecord) => {
+  const postSomething = (character: CharacterRecord, audience: Partial<Post> = {}) => {
     const own = state.posts.filter(({ authorId }) => authorId === character.id).map(({ body }) => body)
     const lines = POSTS_ON_REQUEST.filter((line) => !own.includes(line))
-    const post = characterPost(character, (lines.length ? lines : POSTS_ON_REQUEST)[0]!)
+    const post = { ...characterPost(character, (lines.length ? lines : POSTS_ON_REQUEST)[0]!), ...audience }
     state.posts.push(post)
     backend.state.changed()
     react(post)
@@ -190,7 +191,19 @@ export const friendcircle: CreateDomain = (backend) => {
   onSmallCommand(backend, 'friendcircle_request', ({ character }) =>
     backend.later(7000, () => postSomething(character)),
   )
-  onActing(backend, 'friendcircle', ({ character }) => postSomething(character))
+  // Whom the user follows post by themselves, for those whom the user has chosen.
+  onActing(backend, 'friendcircle', ({ character }) => {
+    const {
+      enabled,
+      autoVisibilityMode: visibilityMode,
+      autoVisibleFriends,
+    } = autoPostPrefOf(backend, character.id)
+    if (!enabled) return false
+    postSomething(character, {
+      visibilityMode,
+      visibleTo: autoVisibleFriends.map(({ characterId }) => characterId),
+    })
+  })
 
   const saved =
     (handle: (input: SignalInput) => Record<string, unknown> | void): SignalHandler =>

@@ -48,8 +48,12 @@ export const marketplace: CreateDomain = (backend) => ({
 })
 
 /** `id` is of a template, or of an own character whom the present persona doesn't know yet. */
-export function addMarketplaceFriend(backend: Backend, userId: string, id: string) {
-  const person = MARKETPLACE.find(({ key }) => key === id)
+export function addMarketplaceFriend(
+  backend: Backend,
+  userId: string,
+  id: string,
+  person = MARKETPLACE.find(({ key }) => key === id),
+) {
   const known = charactersOf(backend, userId).find(
     (each) => each.characterType === 'npc' && (each.sourceTemplateId === id || each.id === id),
   )

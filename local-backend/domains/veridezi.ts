@@ -1,5 +1,8 @@
 import { randomUUID } from 'node:crypto'
+import { portraitOf } from '../art/lenses'
 import type { CreateDomain, SignalHandler, SignalInput } from '../context'
+import { notify } from '../engagement/notify'
+import { announceSummary, onBadgesAsked } from '../engagement/summary'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
 import {
   ABOUT_LINES,
@@ -57,6 +60,11 @@ interface Talk {
   readAt: string
 }
 
+const isUnread = ({ peerId, messages, readAt }: Talk): boolean => {
+  const last = messages.at(-1)
+  return last !== undefined && last.senderBloggerId === peerId && last.createdAt > readAt
+}
+
 /** Each persona has an account of its own, and sees its own feed. */
 interface Account {
   userId: string
@@ -83,7 +91,12 @@ const people = [
     bio: text(profile.role_summary),
     avatarUrl: `/media/portraits/${key}.svg`,
   })),
-  ...BLOGGERS.map(({ key, name, bio }) => ({ id: key, name, bio, avatarUrl: '' })),
+  ...BLOGGERS.map(({ key, name, bio }) => ({
+    id: key,
+    name,
+    bio,
+    avatarUrl: `/media/portraits/${key}.svg`,
+  })),
 ]
 
 /** The short-post feed: bloggers write when they are asked, below posts, and in private. */
@@ -93,6 +106,10 @@ export const veridezi: CreateDomain = (backend) => {
     for (const id of Object.keys(state.accounts)) {
       if (!findCharacter(backend, id)) delete state.accounts[id]
     }
+  })
+  onBadgesAsked(backend, (userId) => {
+    const talks = state.accounts[activePersonaOf(backend, userId)?.id ?? '']?.talks ?? []
+    return { [`shell.app.${APP}`]: talks.filter(isUnread).length }
   })
   onMediaUseAsked(backend, (key) => JSON.stringify(state.accounts).includes(key))
 
@@ -265,6 +282,20 @@ export const veridezi: CreateDomain = (backend) => {
       const said = new Set(talk.messages.map(({ body }) => body))
       const line = DM_LINES.find((each) => !said.has(each)) ?? pick(DM_LINES)
       tellMessage(userId, talk, say(talk, talk.peerId, id, line))
+      const { displayName, avatarUrl } = face(talk.peerId)
+      notify(backend, userId, {
+        source: APP,
+        category: 'dm',
+        title: displayName,
+        body: line,
+        imageUrl: avatarUrl || null,
+        target: 'veridezi_dm',
+        params: {
+          conversationId: talk.dmConversationId,
+          peerBloggerId: talk.peerId,
+          peerDisplayName: displayName,
+        },
+      })
       const isDue = talk.messages.filter(({ senderBloggerId }) => senderBloggerId === id).length === 3
       const isAsked = talk.messages.some(({ messageKind }) => messageKind === 'wechat_invite')
       if (isDue && !isAsked) {
@@ -272,9 +303,23 @@ export const veridezi: CreateDomain = (backend) => {
         tellMessage(userId, talk, say(talk, talk.peerId, id, INVITE_TEXT, invite))
       }
     })
+  /** Whoever writes on the feed may become a friend in the chat. */
+  const befriendBlogger = (userId: string, id: string): void => {
+    const blogger = BLOGGERS.find(({ key }) => key === id)
+    if (!blogger) return void addMarketplaceFriend(backend, userId, id)
+    const { key, name, bio } = blogger
+    addMarketplaceFriend(backend, userId, id, {
+      key,
+      displayName: name,
+      manner: 'lively',
+      portrait: portraitOf(name),
+      profile: { role_summary: bio, common_language: '普通话', relationship: '网友' },
+      greeting: ['换到这里聊方便多了', '以后叫我就行，不用等推送'],
+    })
+  }
   const accept = (userId: string, talk: Talk, invite: Message): Message => {
     invite.payload = { state: 'accepted' }
-    if (MARKETPLACE.some(({ key }) => key === talk.peerId)) addMarketplaceFriend(backend, userId, talk.peerId)
+    befriendBlogger(userId, talk.peerId)
     const ack = { messageKind: 'wechat_invite_ack' as const }
     return say(
       talk,
@@ -448,7 +493,7 @@ export const veridezi: CreateDomain = (backend) => {
               lastMessageBody: last.body,
               lastMessageSender: last.senderBloggerId,
               lastMessageAt: last.createdAt,
-              hasUnread: last.senderBloggerId !== id && last.createdAt > talk.readAt,
+              hasUnread: isUnread(talk),
             }
           })
           .sort((a, b) => b.updatedAt.localeCompare(a.updatedAt))
@@ -463,6 +508,7 @@ export const veridezi: CreateDomain = (backend) => {
       })
       app.post(`${dm}/conversations/:id/read`, (context) => {
         talkIn(ofRequest(context).account, context.req.param('id')).readAt = now()
+        announceSummary(backend, context.get('session').userId)
         backend.state.changed()
         return context.json({ ok: true })
       })

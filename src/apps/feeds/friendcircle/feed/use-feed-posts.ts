@@ -85,15 +85,25 @@ export function useFeedPosts(subject: () => FeedSubject, shown: () => void) {
       const items = await withLinkedPost(page.items)
       if (!isExpected()) return
       profile.value = page.profile
-      posts.value = items
+      const below = postsBelow(items)
+      posts.value = [...items, ...below]
       moreErrorText.value = ''
       loading.value = false
-      take(items, page)
+      take(items, below.length ? { ...page, nextCursor: cursor, hasMore: hasMore.value } : page)
     } catch (error) {
       if (!isExpected()) return
       loading.value = false
       errorText.value = messageOf(error)
     }
+  }
+
+  /** What was read further down stays where the fresh page meets it, so that nobody is thrown to other posts. */
+  function postsBelow(fresh: readonly FriendCirclePost[]): FriendCirclePost[] {
+    const last = fresh.at(-1)?.postId
+    const meeting = posts.value.findIndex(({ postId }) => postId === last)
+    if (meeting < 0 || fresh.length < FIRST_PAGE) return []
+    const known = new Set(fresh.map(({ postId }) => postId))
+    return posts.value.slice(meeting + 1).filter(({ postId }) => !known.has(postId))
   }
 
   /** Several wishes at once make one call. */

@@ -60,7 +60,11 @@ export function useDmThread({ conversationId, peerBloggerId, onResolved, onChang
   }
   void open()
 
-  const refresh = () => read().catch(() => undefined)
+  /** What comes while the thread is open has been read. */
+  const refresh = () =>
+    read()
+      .then(() => id.value && markDmConversationRead(id.value))
+      .catch(() => undefined)
   watch(useConnectionRecovery().revision, refresh)
   watch(dmVersion, () => {
     if (!dmLastConversationId.value || dmLastConversationId.value === id.value) void refresh()
