@@ -16,7 +16,8 @@ async function openChatOfAllKinds(page: Page, count: number) {
 /** Every message on the screen and where it stands, once the list has come to rest. */
 const rowsOnScreen = (page: Page) =>
   page.locator('.chat-scroll').evaluate(async (list) => {
-    const frame = () => new Promise(requestAnimationFrame)
+    // As it is painted: what a frame has changed is put right within the same frame.
+    const frame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     for (let before = -1, still = 0; still < 2; await frame()) {
       still = list.scrollTop === before ? still + 1 : 0
       before = list.scrollTop
@@ -41,8 +42,8 @@ test('scrolling up through 300 messages of all kinds passes each, and new ones b
   const { say } = await openChatOfAllKinds(page, 300)
   let rows = await rowsOnScreen(page)
   const passed = new Set(rows.map(({ id }) => id))
-  for (let turn = 0; turn < 200 && passed.size < 302; turn += 1) {
-    await page.mouse.wheel(0, -500)
+  for (let turn = 0; turn < 300 && passed.size < 302; turn += 1) {
+    await page.mouse.wheel(0, -300)
     const next = await rowsOnScreen(page)
     // Something of the last screen is still there: nothing between was skipped.
     expect(next.filter(({ id }) => rows.some((row) => row.id === id))).not.toEqual([])

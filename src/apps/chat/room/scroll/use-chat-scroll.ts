@@ -15,6 +15,9 @@ import { useBlockWindow } from './use-block-window'
 import { useOlderMessages } from './use-older-messages'
 import { useReadingPlace } from './use-reading-place'
 
+/** What somebody does who scrolls. */
+const ACTIONS = ['wheel', 'touchmove', 'pointerdown', 'keydown'] as const
+
 export interface ChatScrollOptions {
   listRef: Readonly<Ref<HTMLElement | null>>
   columnRef: Readonly<Ref<HTMLElement | null>>
@@ -39,6 +42,8 @@ export function useChatScroll(room: RoomConversation, options: ChatScrollOptions
   const anchor = useAnchorMessage(room, options.anchorMessageId, listRef, tail, blockWindow, place)
   const older = useOlderMessages(room, listRef, tail, Boolean(options.anchorMessageId()?.trim()))
   let snapshot: ScrollSnapshot | null = null
+  /** Since the list was last led to its end. */
+  let hasReaderActed = false
 
   /** True when the end has moved away from the reader: with the keyboard, with a panel, or as messages grew. */
   function isMovedByLayout(list: HTMLElement): boolean {
@@ -46,6 +51,8 @@ export function useChatScroll(room: RoomConversation, options: ChatScrollOptions
     const before = snapshot
     snapshot = now
     if (!followingTail.value || isAtBottom(now)) return false
+    const hasGrown = now.scrollHeight !== before?.scrollHeight || now.clientHeight !== before.clientHeight
+    if (hasGrown && !hasReaderActed) return true
     const { keyboardPhase, isPanelMoving } = composer()
     const layout = {
       phase: keyboardPhase.value,
@@ -75,10 +82,24 @@ export function useChatScroll(room: RoomConversation, options: ChatScrollOptions
     const list = listRef.value
     if (!list?.clientHeight) return
     blockWindow.measure()
-    if (followingTail.value) tail.scrollToTail('messages-content')
-    else place.restore()
+    if (followingTail.value) {
+      tail.scrollToTail('messages-content')
+      hasReaderActed = false
+    } else place.restore()
     snapshot = snapshotOf(list)
   }
+
+  const onReaderAction = () => (hasReaderActed = true)
+  watch(
+    listRef,
+    (list, _before, onCleanup) => {
+      for (const type of ACTIONS) list?.addEventListener(type, onReaderAction, { passive: true })
+      onCleanup(() => {
+        for (const type of ACTIONS) list?.removeEventListener(type, onReaderAction)
+      })
+    },
+    { flush: 'post', immediate: true },
+  )
 
   watch(followingTail, place.forget, { flush: 'sync' })
   watch(blockWindow.shown, settle, { flush: 'post' })
