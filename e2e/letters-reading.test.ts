@@ -32,6 +32,8 @@ test('a letter asked for in a chat takes an answer, sent again after a failure',
   await page.getByPlaceholder('发送消息').fill('给我写封信吧')
   await page.getByRole('button', { name: '发送', exact: true }).click()
   await page.getByRole('button', { name: '拆开看看' }).click({ timeout: 20_000 })
+  await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
+  await expect(page.getByText('一封Velmora').last()).toBeVisible()
   await page.getByRole('button', { name: '拆开看看' }).last().click()
 
   const reply = page.getByRole('region', { name: '回信' })

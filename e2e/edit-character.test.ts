@@ -1,0 +1,85 @@
+import { expect, test, type Page } from '@playwright/test'
+import { newUser } from './fixtures'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+async function openHomeOf(page: Page, headers: object, userId: string, name: string): Promise<void> {
+  const query = `ownerUserId=${userId}&characterType=npc`
+  const { items } = await (
+    await page.request.get(`/v1/characters?${query}`, { headers: { ...headers } })
+  ).json()
+  const { id } = items.find(({ displayName }: { displayName: string }) => displayName === name)
+  const props = encodeURIComponent(JSON.stringify({ characterId: id }))
+  await page.goto(`/app/?open=char_manager/Profile&props=${props}`)
+}
+
+/** The next call of this kind is done, but its answer never arrives. */
+async function loseAnswer(page: Page, userId: string, path: string): Promise<void> {
+  await page.request.post('/local/fault', { data: { userId, path, mode: 'lose' } })
+}
+
+test('a character is rewritten part by part, and asked before the relationship changes', async ({ page }) => {
+  const { userId, headers } = await newUser(page)
+  await page.clock.install()
+  await openHomeOf(page, headers, userId, '林夏')
+  await button(page, '编辑').click()
+  const change = (part: number) => button(page, '修改').nth(part).click()
+  const save = () => button(page, '保存').click()
+
+  await change(0)
+  await page.getByLabel('名字').first().fill('林秋')
+  await page.getByRole('button', { name: '返回' }).last().click()
+  await expect(page.getByText('林秋')).toBeHidden()
+  await change(0)
+  await page.getByLabel('名字').first().fill('林冬')
+  await save()
+  await expect(page.locator('.readout-view').getByText('林冬')).toBeVisible()
+
+  await change(1)
+  await page.getByRole('button', { name: /^外貌描述/ }).click()
+  await page.getByLabel('详细设定内容').fill('短发，总背着帆布包')
+  await button(page, '完成').click()
+  // What is written outlives a reload, and is saved from there.
+  await page.clock.runFor(400)
+  await page.reload()
+  await expect(page.getByRole('button', { name: /^外貌描述/ })).toContainText('帆布包')
+  await save()
+  const overview = page.locator('.readout-view')
+  await expect(overview.getByText('短发，总背着帆布包')).toBeVisible()
+  await expect(overview.getByText(/在街角的旧书店上班/)).toBeVisible()
+
+  const invite = async () => {
+    await change(3)
+    await page.getByRole('button', { name: '恋人' }).click()
+    await save()
+    await button(page, '发送').click()
+  }
+  await loseAnswer(page, userId, 'rerazozivuriv.relationship_change_invite')
+  await invite()
+  await expect(page.getByText('正在发起邀请')).toBeVisible()
+  await page.clock.fastForward(26_000)
+  await button(page, '知道了').click()
+  await page.getByRole('button', { name: '返回' }).last().click()
+  await invite()
+  await expect(page.getByText('想和林冬成为恋人')).toHaveCount(1)
+  await expect(page.getByText(/我们就是恋人了/)).toBeVisible({ timeout: 15_000 })
+  await page.goto('/app/')
+  await expect(page.locator('.conversation-row', { hasText: '林冬' })).toBeVisible()
+})
+
+test('a copy of a character is made once, though the first answer is lost', async ({ page }) => {
+  const { userId, headers } = await newUser(page)
+  await openHomeOf(page, headers, userId, '周屿')
+  await button(page, '设置').click()
+  await page.getByRole('button', { name: /克隆角色/ }).click()
+  await button(page, '确定').click()
+  await expect(page.locator('.readout-view').getByText('周屿的分身')).toBeVisible()
+  await button(page, '确认资料').click()
+  await loseAnswer(page, userId, '/clone')
+  await button(page, '通过好友申请').click()
+  await expect(button(page, '通过好友申请')).toBeEnabled()
+  await button(page, '通过好友申请').click()
+  await expect(page.locator('.chat-plus-btn')).toBeVisible()
+  await page.goto('/app/')
+  await expect(page.locator('.conversation-row', { hasText: '周屿的分身' })).toHaveCount(1)
+})
