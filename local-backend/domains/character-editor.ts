@@ -1,9 +1,12 @@
+import { dataChanged } from '../chat/data-changed'
 import { openDirectConversation } from '../chat/delivery'
 import { chatIn, inboxOf } from '../chat/records'
 import type { Backend, CreateDomain } from '../context'
+import { announceSummary } from '../engagement/summary'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
 import { forgetMeetingsWith } from '../meet/records'
 import { checkProfile } from '../templates/check-profile'
+import { voicesIn } from '../voices/records'
 import {
   activePersonaOf,
   addCharacter,
@@ -16,6 +19,7 @@ import {
 import { areFriends, befriend, endFriendship } from './friends'
 import { mediaUrl, onMediaUseAsked, ownMediaKey } from './media'
 import { copyMemories } from './memories'
+import { copyReferencePhotos } from './reference-photos'
 import { ownWorldbook } from './worldbooks'
 
 type Body = Record<string, unknown>
@@ -45,7 +49,11 @@ function readFields(backend: Backend, userId: string, body: Body): Partial<Chara
   }
   if (text(body.editorTemplateKey)) fields.editorTemplateKey = text(body.editorTemplateKey)
   if (isRecord(body.structuredProfile)) fields.structuredProfile = body.structuredProfile
-  if ('ttsVoiceId' in body) fields.ttsVoiceId = text(body.ttsVoiceId) || null
+  if ('ttsVoiceId' in body) {
+    fields.ttsVoiceId = text(body.ttsVoiceId) || null
+    const owner = voicesIn(backend).own[fields.ttsVoiceId ?? '']?.ownerUserId
+    if (owner && owner !== userId) throw new ApiFailure(404, 'tts_voice_not_found')
+  }
   if ('cultivationType' in body) {
     fields.cultivationType = body.cultivationType === 'cultivate' ? 'cultivate' : null
   }
@@ -77,7 +85,9 @@ function meet(backend: Backend, character: CharacterRecord): string | null {
   if (!persona) return null
   befriend(backend, persona, character)
   const { virtualAccountId } = character
-  return openDirectConversation(backend, persona.virtualAccountId, virtualAccountId).conversationLocalId
+  const { conversationLocalId } = openDirectConversation(backend, persona.virtualAccountId, virtualAccountId)
+  dataChanged(backend, character.ownerUserId, 'friendships', 'conversations')
+  return conversationLocalId
 }
 
 function changeCharacter(backend: Backend, character: CharacterRecord, body: Body): CharacterRecord {
@@ -89,7 +99,7 @@ function changeCharacter(backend: Backend, character: CharacterRecord, body: Bod
   }
   if (fields.structuredProfile) checkProfile({ ...character, ...fields }, character.structuredProfile)
   Object.assign(character, fields, { updatedAt: new Date().toISOString() })
-  backend.state.changed()
+  dataChanged(backend, character.ownerUserId, 'friendships', 'conversations')
   return character
 }
 
@@ -125,6 +135,7 @@ function cloneCharacter(backend: Backend, source: CharacterRecord, body: Body) {
   )
   if (fields.structuredProfile) checkProfile({ ...source, ...fields }, source.structuredProfile)
   const character = addCharacter(backend, { ...copied, ...fields, displayName })
+  copyReferencePhotos(backend, source.id, character.id)
   if (body.cloneMemory === true) copyMemories(backend, source.id, character.id)
   return { character, conversationLocalId: meet(backend, character) }
 }
@@ -154,6 +165,7 @@ export const characterEditor: CreateDomain = (backend) => {
         endFriendships(backend, character)
         if (keepWechatHistory !== true) endChats(backend, character)
         if (keepJianmianHistory !== true) forgetMeetingsWith(backend, character)
+        announceSummary(backend, character.ownerUserId)
         return context.body(null, 204)
       })
     },

@@ -18,7 +18,7 @@ import type {
   charactersApp,
   identitiesApp,
 } from '@/characters/registration'
-import type { marketplaceApp } from '@/creator/registration'
+import type { characterEditorPages, marketplaceApp } from '@/creator/registration'
 import type { couplePhotoPages } from '@/pose/registration'
 import type { settingsApp } from '@/settings/registration'
 import type { storePages } from '@/store/registration'
@@ -44,7 +44,7 @@ declare module '@/shell/navigation/page-types' {
       typeof characterSettingsPages &
       typeof chatSettingsPages
     theme_center: PagesOf<typeof themeApp> & typeof meetBeautifyPages & typeof friendCircleBeautifyPages
-    char_manager: PagesOf<typeof charactersApp> & typeof characterVoicePages
+    char_manager: PagesOf<typeof charactersApp> & typeof characterVoicePages & typeof characterEditorPages
     mask_manager: PagesOf<typeof identitiesApp>
     notification_center: PagesOf<typeof notificationCenterApp>
     dovuvarozire: PagesOf<typeof storyApp>

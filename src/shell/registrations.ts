@@ -18,7 +18,7 @@ import {
   charactersApp,
   identitiesApp,
 } from '@/characters/registration'
-import { marketplaceApp } from '@/creator/registration'
+import { characterEditorPages, marketplaceApp } from '@/creator/registration'
 import { couplePhotoPages } from '@/pose/registration'
 import { settingsApp } from '@/settings/registration'
 import { registerApp } from '@/shell/navigation/app-registry'
@@ -55,7 +55,7 @@ export const apps: AppRegistration[] = [
     chatSettingsPages,
   ),
   withPages(themeApp, meetBeautifyPages, friendCircleBeautifyPages),
-  withPages(charactersApp, characterVoicePages),
+  withPages(charactersApp, characterVoicePages, characterEditorPages),
   identitiesApp,
   notificationCenterApp,
   storyApp,

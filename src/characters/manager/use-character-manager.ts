@@ -72,13 +72,13 @@ export function useCharacterManager(characterType: string) {
     characterId: string | null = null,
     options: CharacterSaveOptions | null = null,
   ): Promise<CharacterSaveResult> {
+    createdWithoutAvatar.value = null
     if (!userId()) return false
     const given = mode === 'edit' ? (options ?? {}) : { ...options, previousStructuredProfile: null }
     const problem = saveFormProblem(kind, form, given)
     if (problem) return fail(problem)
     saving.value = true
     errorMsg.value = ''
-    createdWithoutAvatar.value = null
     try {
       const avatar = picture && checkedAvatar(picture)
       if (mode === 'create') {

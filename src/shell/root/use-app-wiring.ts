@@ -10,6 +10,7 @@ import { clearChagangActingTarget, useEffectiveMask } from '@/core/session/actin
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { setHapticsEnabled } from '@/platform/haptics'
 import { meUser } from '@/platform/me-record'
+import { runWhenIdle } from '@/platform/when-idle'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { dismissAllDialogs } from '@/ui/dialog/use-dialog'
 import { appPhase } from './app-phase'
@@ -24,7 +25,8 @@ export function useAppWiring(): void {
   watch(
     () => (appPhase.value === 'youth_locked' ? null : sessionUserId.value),
     (userId) => {
-      if (userId) syncRuntimeTimezone().catch(() => undefined)
+      // The device takes its time over the first question about time zones.
+      if (userId) runWhenIdle(() => void syncRuntimeTimezone().catch(() => undefined))
     },
     { immediate: true },
   )
