@@ -1,46 +1,120 @@
 import { expect, test, type Page } from '@playwright/test'
-import { newUser, openApp } from './fixtures'
+import { expectNotice, newUser, openApp } from './fixtures'
 
-async function openStore(page: Page, shell = 'none'): Promise<void> {
-  await newUser(page)
+type Shell = 'none' | 'android' | 'ios'
+type Road = 'browser' | 'WeChat' | 'Alipay' | 'App Store'
+type User = Awaited<ReturnType<typeof newUser>>
+
+const STORE = '/v1/battery-store'
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
+const balance = (page: Page) => page.locator('.wallet .balance').last()
+
+async function openStore(page: Page, shell: Shell): Promise<User> {
+  const user = await newUser(page)
   await page.goto(`/app/?shell=${shell}`)
+  await visitStore(page)
+  await expect(balance(page)).toContainText('326')
+  return user
+}
+
+async function visitStore(page: Page): Promise<void> {
   await openApp(page, '设置')
   await page.getByRole('button', { name: '小电池商城' }).click()
 }
 
-test('batteries are bought in a browser and stand in the books', async ({ page }) => {
-  await openStore(page)
-  const balance = page.locator('.wallet .balance')
-  await expect(balance).toContainText('326')
-  await page.getByRole('button', { name: '¥6.00' }).dblclick()
-  await page.getByRole('button', { name: '去微信支付' }).click()
-  await page.getByRole('button', { name: '返回商户' }).click()
-  await page.getByRole('button', { name: '已完成支付' }).click()
-  await expect(page.locator('.status')).toHaveText('已支付')
-  await page.waitForTimeout(3000) // the development cashier's own pace
-  await page.getByRole('button', { name: '返回小电池商城' }).click()
-  await expect(balance.last()).toContainText('386')
-  await page.getByRole('button', { name: '账单' }).last().click()
-  await expect(page.locator('.rows .amount').first()).toHaveText('+60 小电池')
-  await page.getByRole('tab', { name: 'Velmora 订单' }).click()
-  await expect(page.locator('.rows .amount')).toHaveText(['¥6.00'])
-})
+/** What was bought is there once, and the rows of the books add up to the balance. */
+async function expectBooks(page: Page, { headers }: User, coins: number): Promise<void> {
+  const read = async (path: string) => (await page.request.get(`${STORE}/${path}`, { headers })).json()
+  const { items } = (await read('ledger?limit=100')) as {
+    items: { kind: string; direction: string; amount: number; meta: { assetType: string } }[]
+  }
+  const rows = items.filter(({ meta }) => meta.assetType === 'COIN')
+  const sum = rows.reduce(
+    (all, { direction, amount }) => all + (direction === 'credit' ? amount : -amount),
+    0,
+  )
+  expect([sum, rows.filter(({ kind }) => kind === 'purchase').length]).toEqual([coins, 1])
+  expect((await read('assets')).asset.availableCoinBalance).toBe(coins)
+}
 
-test('an Android phone pays with WeChat', async ({ page }) => {
-  await openStore(page, 'android')
+const shells: Record<Road, Shell> = {
+  browser: 'none',
+  WeChat: 'android',
+  Alipay: 'android',
+  'App Store': 'ios',
+}
+const payApps: Partial<Record<Road, string>> = { WeChat: '微信支付', Alipay: '支付宝支付' }
+
+const payInApp = (road: Road) => async (page: Page) => {
   await page.getByRole('button', { name: '¥6.00' }).click()
-  await page.getByRole('button', { name: '微信支付' }).click()
-  await page.getByRole('button', { name: '支付', exact: true }).click()
-  await expect(page.getByText('充值成功')).toBeVisible()
-  await expect(page.locator('.wallet .balance')).toContainText('386')
-})
+  await tap(page, payApps[road]!)
+  await tap(page, '支付')
+  await expectNotice(page, '充值成功')
+}
+const roads: Record<Road, (page: Page) => Promise<void>> = {
+  async browser(page) {
+    await page.getByRole('button', { name: '¥6.00' }).dblclick()
+    const opened = page.waitForEvent('popup')
+    await tap(page, '去微信支付')
+    const cashier = await opened
+    await cashier.getByRole('button', { name: '立即支付' }).click()
+    await expect(cashier.getByText('支付成功')).toBeVisible()
+    await cashier.close()
+    await tap(page, '已完成支付')
+    await expect(page.locator('.status')).toHaveText('已支付')
+    await tap(page, '返回小电池商城')
+  },
+  WeChat: payInApp('WeChat'),
+  Alipay: payInApp('Alipay'),
+  async 'App Store'(page) {
+    await page.getByRole('button', { name: '¥6.00' }).click()
+    await tap(page, '购买')
+  },
+}
 
-test('an iPhone pays at the App Store, as often as an offer allows', async ({ page }) => {
+const ORDER = { path: `${STORE}/orders`, method: 'POST' }
+const cases: [road: Road, lost: { path: string; method?: string } | null, said?: string][] = [
+  ['browser', null],
+  ['browser', ORDER, '暂时无法创建订单，请稍后重试'],
+  ['browser', { path: `${STORE}/wechat/verify` }],
+  ['WeChat', ORDER, '暂时无法创建订单，请稍后重试'],
+  ['WeChat', { path: `${STORE}/orders/` }],
+  ['Alipay', ORDER, '暂时无法创建订单，请稍后重试'],
+  ['Alipay', { path: `${STORE}/orders/` }],
+  ['App Store', ORDER, '购买失败，请稍后重试'],
+  ['App Store', { path: `${STORE}/apple/verify` }],
+]
+for (const [road, lost, said] of cases) {
+  const answer = lost ? `although ${lost.path.replace(STORE, '')} loses an answer` : 'as usual'
+  test(`a pack is paid and delivered once by ${road}, ${answer}`, async ({ page }) => {
+    const user = await openStore(page, shells[road])
+    const { userId } = user
+    if (lost) await page.request.post('/local/fault', { data: { ...lost, userId, mode: 'lose' } })
+    if (said) {
+      // The order is there, and nobody was asked for money yet: the next tap goes on with it.
+      await page.getByRole('button', { name: '¥6.00' }).click()
+      const payApp = payApps[road]
+      if (payApp) await tap(page, payApp)
+      await expectNotice(page, said)
+      if (payApp) await page.keyboard.press('Escape')
+    }
+    await roads[road](page)
+    if (lost?.path.endsWith('apple/verify')) {
+      await expectNotice(page, '支付已完成，验单处理中')
+      await visitStore(page)
+    }
+    await expect(balance(page)).toContainText('386')
+    await expectBooks(page, user, 386)
+  })
+}
+
+test('an offer is sold as often as it allows, also when a parent has to agree first', async ({ page }) => {
   await openStore(page, 'ios')
   await page.getByRole('tab', { name: '暖心周' }).click()
   await page.getByRole('button', { name: '¥1.00' }).click()
-  await page.getByRole('button', { name: '购买', exact: true }).click()
-  await expect(page.getByText('购买成功')).toBeVisible()
+  await tap(page, '请求批准')
+  await expectNotice(page, '购买待确认')
+  await expectNotice(page, '购买记录已同步')
   await expect(page.getByRole('button', { name: '已达限购' })).toBeDisabled()
 })
 

@@ -1,6 +1,7 @@
+import { randomUUID } from 'node:crypto'
 import type { Backend } from '../context'
 import { ApiFailure } from '../http'
-import { writeEntry, type AssetType, type LedgerKind, type SceneBill } from './ledger'
+import { entriesOf, writeEntry, type AssetType, type LedgerKind, type SceneBill } from './ledger'
 
 interface BatteryAssets {
   asset: {
@@ -69,40 +70,56 @@ export function giveLimitedBatteries(
   countLimited(assets)
 }
 
-/** Those that won't last go first. Refuses as a whole when there are too few. */
+/** Those that won't last go first. Refuses as a whole when there are too few. Returns the id of its row. */
 export function spendBatteries(
   backend: Backend,
   userId: string,
   amount: number,
   title: string,
   shortage = new ApiFailure(402, 'battery_insufficient', '电量不足'),
-): void {
+): string {
   const assets = batteryAssetsOf(backend, userId)
   if (assets.asset.availableCoinBalance < amount) throw shortage
   takeCoins(assets, amount)
-  writeEntry(backend, userId, { assetType: 'COIN', amount, kind: 'consume', direction: 'debit', title })
+  return writeEntry(backend, userId, {
+    assetType: 'COIN',
+    amount,
+    kind: 'consume',
+    direction: 'debit',
+    title,
+  })
 }
 
-/** An answer in a chat takes chat batteries before all others; without any left it is free. */
-export function payForReply(backend: Backend, userId: string): void {
+/** Takes a payment back, by the id that `spendBatteries` gave it. */
+export function releaseBatteries(backend: Backend, userId: string, entryId: string): void {
+  const entry = entriesOf(backend, userId).find(({ id }) => id === entryId)
+  if (entry?.direction !== 'debit') return
+  batteryAssetsOf(backend, userId).asset.availableCoinBalance += entry.amount
+  Object.assign(entry, { direction: 'neutral', status: 'released' })
+  backend.state.changed()
+}
+
+/** An answer in a chat takes chat batteries before all others. False when there are too few. */
+export function payForReply(backend: Backend, userId: string, total = 1): boolean {
   const assets = batteryAssetsOf(backend, userId)
-  const bill: SceneBill = { total: 1, chatCoin: 0, rewardCoin: 0, generalCoin: 0 }
-  if (assets.asset.chatCoinBalance > 0) {
-    assets.asset.chatCoinBalance -= 1
-    bill.chatCoin = 1
-  } else if (assets.asset.availableCoinBalance > 0) {
-    bill.rewardCoin = takeCoins(assets, 1)
-    bill.generalCoin = 1 - bill.rewardCoin
-  } else return
-  writeEntry(backend, userId, {
-    assetType: bill.chatCoin ? 'CHAT_COIN' : 'COIN',
-    amount: 1,
+  const chatCoin = Math.min(total, assets.asset.chatCoinBalance)
+  const coins = total - chatCoin
+  if (assets.asset.availableCoinBalance < coins) return false
+  assets.asset.chatCoinBalance -= chatCoin
+  const rewardCoin = takeCoins(assets, coins)
+  const bill: SceneBill = { total, chatCoin, rewardCoin, generalCoin: coins - rewardCoin }
+  const paid = {
     kind: 'consume',
     direction: 'debit',
     title: '聊天回复',
     sceneKey: 'chat.reply',
     bill,
-  })
+  } as const
+  // Each kind of battery has its own row, and both lead to the one bill.
+  const sceneId = randomUUID()
+  writeEntry(backend, userId, { ...paid, sceneId, assetType: 'CHAT_COIN', amount: chatCoin })
+  writeEntry(backend, userId, { ...paid, sceneId, assetType: 'COIN', amount: coins })
+  return true
 }
 
 export function spendTalkTime(backend: Backend, userId: string, seconds: number): void {

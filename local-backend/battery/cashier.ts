@@ -2,8 +2,16 @@ import type { Hono } from 'hono'
 import type { Backend } from '../context'
 import { ApiFailure, readJson, text } from '../http'
 import { signPurchase } from './apple'
-import { orderByReference, packOf, settleOrder } from './orders'
+import { cashierPage } from './cashier-page'
+import { orderByReference, payableOrder, settleOrder, type StoredOrder } from './orders'
 import { allPacks, priceText } from './shelf'
+
+const NOTICES: Readonly<Record<string, string>> = {
+  order_paid: '这笔订单已经支付',
+  order_cancelled: '订单已关闭，没有扣款',
+  campaign_purchase_limit_reached: '已达限购，没有扣款',
+}
+const facts = ({ displayName: title, totalAmount }: StoredOrder) => ({ title, price: priceText(totalAmount) })
 
 /** Those who take the money: the App Store, WeChat and Alipay, for the simulated phone. */
 export function cashierRoutes(backend: Backend, app: Hono): void {
@@ -25,18 +33,37 @@ export function cashierRoutes(backend: Backend, app: Hono): void {
     const { productId, appAccountToken } = await readJson(context)
     return context.json({ transaction: signPurchase(backend, text(productId), text(appAccountToken)) })
   })
-  app.post('/cashier/order', async (context) => {
-    const order = payable((await readJson(context)).reference)
-    return context.json({ title: packOf(order).displayName, price: priceText(order.totalAmount) })
-  })
+  app.post('/cashier/order', async (context) =>
+    context.json(facts(payableOrder(backend, text((await readJson(context)).reference)))),
+  )
   app.post('/cashier/pay', async (context) => {
-    settleOrder(backend, payable((await readJson(context)).reference))
+    settleOrder(backend, payableOrder(backend, text((await readJson(context)).reference)))
     return context.json({})
   })
 
-  function payable(reference: unknown) {
-    const order = orderByReference(backend, text(reference))
-    if (!order || order.paymentChannel === 'APPLE_IAP') throw new ApiFailure(404, 'order_not_found')
-    return order
+  /** For browsers, where WeChat takes the money on a page of its own. */
+  const pages = '/cashier/:reference'
+  app.get(pages, (context) => {
+    const order = orderByReference(backend, context.req.param('reference'))
+    if (!order) throw new ApiFailure(404, 'order_not_found')
+    return context.html(cashierPage(facts(order), noticeOf(order)))
+  })
+  app.post(pages, (context) => {
+    const order = orderByReference(backend, context.req.param('reference'))
+    if (!order) throw new ApiFailure(404, 'order_not_found')
+    const notice = noticeOf(order)
+    if (!notice) settleOrder(backend, order)
+    return context.html(cashierPage(facts(order), notice || '支付成功，可以回到 Velmora 了'))
+  })
+
+  /** Why it can't be paid, '' when it can. */
+  function noticeOf({ reference }: StoredOrder): string {
+    try {
+      payableOrder(backend, reference)
+      return ''
+    } catch (error) {
+      if (!(error instanceof ApiFailure)) throw error
+      return NOTICES[error.code] ?? error.message
+    }
   }
 }

@@ -15,11 +15,12 @@ export interface SceneBill {
 export interface LedgerEntry {
   id: string
   kind: LedgerKind
-  direction: 'credit' | 'debit'
+  /** `neutral`: taken and given back. */
+  direction: 'credit' | 'debit' | 'neutral'
   amount: number
   title: string
   description: string
-  status: 'success'
+  status: 'success' | 'released'
   occurredAt: string
   meta: {
     assetType: AssetType
@@ -34,6 +35,7 @@ export interface LedgerEntry {
 export type Movement = Pick<LedgerEntry, 'kind' | 'direction' | 'amount' | 'title' | 'bill'> & {
   assetType: AssetType
   sceneKey?: string
+  sceneId?: string
 }
 
 const UNITS: Record<AssetType, string> = {
@@ -54,11 +56,12 @@ const DESCRIPTIONS: Record<LedgerKind, string> = {
 export const entriesOf = (backend: Backend, userId: string): LedgerEntry[] =>
   (backend.state.slice<Record<string, LedgerEntry[]>>('batteryLedger', () => ({}))[userId] ??= [])
 
-export function writeEntry(backend: Backend, userId: string, movement: Movement): void {
-  const { assetType, sceneKey, ...entry } = movement
-  if (!entry.amount) return
+/** Returns the id of the row, '' when nothing moved. */
+export function writeEntry(backend: Backend, userId: string, movement: Movement): string {
+  const { assetType, sceneKey, sceneId, ...entry } = movement
+  if (!entry.amount) return ''
   const id = randomUUID()
-  const scene = sceneKey ? { paymentSourceType: 'CONSUME', paymentSourceId: `SCN${id}`, sceneKey } : {}
+  const scene = sceneKey ? { paymentSourceType: 'CONSUME', paymentSourceId: `SCN${sceneId}`, sceneKey } : {}
   entriesOf(backend, userId).push({
     ...entry,
     id,
@@ -68,6 +71,7 @@ export function writeEntry(backend: Backend, userId: string, movement: Movement)
     meta: { assetType, unitName: UNITS[assetType], ...scene },
   })
   backend.state.changed()
+  return id
 }
 
 /** The newest first. */

@@ -2,7 +2,7 @@ import { randomBytes, randomUUID } from 'node:crypto'
 import type { Backend } from '../context'
 import { ApiFailure, text } from '../http'
 import { giveAsset } from './assets'
-import { allPacks, campaignsOf, SHELF, type Pack } from './shelf'
+import { campaignsOf, SHELF, type Pack } from './shelf'
 
 export interface StoredOrder {
   orderNo: string
@@ -17,12 +17,33 @@ export interface StoredOrder {
   currency: 'CNY'
   createTime: string
   paidTime: string | null
+  /** What was sold, whatever becomes of the shelf. */
+  displayName: string
+  contents: Pack['contents']
   /** Under which the pay app or the App Store knows the order. */
   reference: string
 }
 
-const ordersIn = (backend: Backend) =>
-  backend.state.slice<Record<string, StoredOrder>>('batteryOrders', () => ({}))
+const MOCK = 'MOCKWH5'
+
+/** Users whose web orders go to a cashier that takes no money and credits nothing. */
+export const mockBuyersIn = (backend: Backend) =>
+  backend.state.slice<Record<string, boolean>>('batteryMockBuyers', () => ({}))
+
+export const isMockOrder = ({ orderNo }: StoredOrder): boolean => orderNo.startsWith(MOCK)
+
+/** Nobody pays an order later than this, but for those at the App Store, where somebody may have to agree first. */
+const PAYABLE_MS = 30 * 60 * 1000
+
+function ordersIn(backend: Backend): Record<string, StoredOrder> {
+  const orders = backend.state.slice<Record<string, StoredOrder>>('batteryOrders', () => ({}))
+  const oldest = new Date(Date.now() - PAYABLE_MS).toISOString()
+  for (const order of Object.values(orders)) {
+    const isOpen = order.status === 'CREATED' && order.paymentChannel !== 'APPLE_IAP'
+    if (isOpen && order.createTime < oldest) order.status = 'CANCELLED'
+  }
+  return orders
+}
 
 /** The newest first. */
 export function ordersOf(backend: Backend, userId: string): StoredOrder[] {
@@ -41,9 +62,6 @@ export function orderByReference(backend: Backend, reference: string): StoredOrd
   return Object.values(ordersIn(backend)).find((order) => reference !== '' && order.reference === reference)
 }
 
-export const packOf = ({ bundleId }: StoredOrder): Pack =>
-  allPacks().find((pack) => pack.bundleId === bundleId)!
-
 export function createOrder(backend: Backend, userId: string, body: Record<string, unknown>): StoredOrder {
   const paymentChannel = channelOf(body)
   const scene = body.scene === 'H5' ? 'H5' : 'APP'
@@ -52,9 +70,9 @@ export function createOrder(backend: Backend, userId: string, body: Record<strin
     ? campaignPack(backend, userId, purchaseCampaignProductId, body.bundleId)
     : SHELF.find(({ bundleId }) => bundleId === body.bundleId)
   if (!pack) throw new ApiFailure(404, 'bundle_not_found')
-  const isMock = paymentChannel === 'WECHAT' && scene === 'H5'
+  const isMock = scene === 'H5' && mockBuyersIn(backend)[userId] === true
   const order: StoredOrder = {
-    orderNo: (isMock ? 'MOCKWH5' : 'B') + Date.now() + randomBytes(3).toString('hex').toUpperCase(),
+    orderNo: `${isMock ? MOCK : 'B'}${Date.now()}${randomBytes(3).toString('hex').toUpperCase()}`,
     userId,
     bundleId: pack.bundleId,
     productId: pack.productId,
@@ -66,6 +84,8 @@ export function createOrder(backend: Backend, userId: string, body: Record<strin
     currency: 'CNY',
     createTime: new Date().toISOString(),
     paidTime: null,
+    displayName: pack.displayName,
+    contents: pack.contents,
     reference: randomUUID(),
   }
   ordersIn(backend)[order.orderNo] = order
@@ -92,10 +112,26 @@ function campaignPack(backend: Backend, userId: string, id: string, bundleId: un
   if (pack.bundleId !== bundleId) throw new ApiFailure(400, 'campaign_bundle_mismatch')
   const now = new Date().toISOString()
   if (now < campaign.startsAt || now >= campaign.endsAt) throw new ApiFailure(409, 'campaign_not_in_window')
-  if (pack.purchaseLimit && purchasedCount(backend, userId, id) >= pack.purchaseLimit) {
+  refuseBeyondLimit(backend, userId, id)
+  return pack
+}
+
+function refuseBeyondLimit(backend: Backend, userId: string, id: string): void {
+  const packs = campaignsOf(backend).flatMap((campaign) => campaign.packs)
+  const limit = packs.find((pack) => pack.purchaseCampaignProductId === id)?.purchaseLimit
+  if (limit && purchasedCount(backend, userId, id) >= limit) {
     throw new ApiFailure(409, 'campaign_purchase_limit_reached')
   }
-  return pack
+}
+
+/** Whoever takes the money asks first: an order is paid once, in time, and no more often than its pack allows. */
+export function payableOrder(backend: Backend, reference: string): StoredOrder {
+  const order = orderByReference(backend, reference)
+  if (!order || order.paymentChannel === 'APPLE_IAP') throw new ApiFailure(404, 'order_not_found')
+  if (order.status !== 'CREATED') throw new ApiFailure(409, `order_${order.status.toLowerCase()}`)
+  const { userId, purchaseCampaignProductId } = order
+  if (purchaseCampaignProductId) refuseBeyondLimit(backend, userId, purchaseCampaignProductId)
+  return order
 }
 
 export function purchasedCount(backend: Backend, userId: string, campaignProductId: string): number {
@@ -113,13 +149,12 @@ export function settleOrder(backend: Backend, order: StoredOrder): void {
 export function deliverOrder(backend: Backend, order: StoredOrder): void {
   order.status = 'PAID'
   order.paidTime = new Date().toISOString()
-  const { contents, displayName } = packOf(order)
-  for (const { itemType, quantity } of contents) {
+  for (const { itemType, quantity } of order.contents) {
     giveAsset(backend, order.userId, {
       assetType: itemType,
       amount: quantity,
       kind: 'purchase',
-      title: `购买${displayName}`,
+      title: `购买${order.displayName}`,
     })
   }
   backend.state.changed()

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { packOf, type StoredOrder } from './orders'
+import { isMockOrder, type StoredOrder } from './orders'
 
 /** The one that a build without a setting of its own accepts. */
 const WECHAT_APP_ID = 'wx0000000000000000'
@@ -10,11 +10,12 @@ const random = () => randomBytes(16).toString('hex')
 export function payParamsOf(order: StoredOrder, origin: string): unknown {
   const { orderNo, paymentChannel, scene, reference, totalAmount } = order
   if (paymentChannel === 'APPLE_IAP') return undefined
+  if (scene === 'H5' && !isMockOrder(order)) return { payUrl: `${origin}/local/cashier/${reference}` }
   if (scene === 'H5') {
     const query = new URLSearchParams({
       orderNo,
       amount: String(totalAmount),
-      product: packOf(order).displayName,
+      product: order.displayName,
       returnUrl: '/app/',
     })
     return { mock: true, payUrl: `${origin}/app/mock-wechat-h5-pay.html?${query}` }

@@ -4,6 +4,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import type { FakePhone } from '@/platform/fake-phone'
 import { setAuthSession } from '@/platform/auth-session'
+import { LocalStorageAdapter } from '@/platform/storage'
+import { listPendingOrders } from '@/store/data/pending-orders'
 import type { BatteryProduct } from '@/store/data/products'
 import { useBatteryStore } from '@/store/shop/use-battery-store'
 import { dialogState, resolveDialog } from '@/ui/dialog/use-dialog'
@@ -33,6 +35,8 @@ let page: VueWrapper
 let said: string[]
 /** Paths that fail, each once. */
 let broken: string[]
+/** Paths that do what they are asked and whose answer is lost, each once. */
+let lost: string[]
 
 const coins = () => batteryAssetsOf(server.backend, server.userId).asset.availableCoinBalance
 const wait = (ms = 100) => vi.advanceTimersByTimeAsync(ms)
@@ -57,12 +61,16 @@ beforeEach(() => {
   setAuthSession({ accessToken: 'token', userId: server.userId })
   said = []
   broken = []
+  lost = []
   window.__cw_toast = (text) => said.push(text)
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     const at = broken.findIndex((path) => url.includes(path))
     if (at >= 0) throw new TypeError(`Failed to fetch ${broken.splice(at, 1)[0]}`)
     if (url.includes('/user-journey/')) return new Response()
-    return server.fetch(url, init)
+    const answer = await server.fetch(url, init)
+    const gone = lost.findIndex((path) => url.includes(path))
+    if (gone >= 0) throw new TypeError(`Failed to fetch ${lost.splice(gone, 1)[0]}`)
+    return answer
   })
   return () => {
     page.unmount()
@@ -136,39 +144,75 @@ test('a purchase at Apple is announced twice and credited once', async () => {
   expect(store.page.isPurchasing.value).toBe(false)
 })
 
-test.each([
-  ['the server can’t be reached', () => broken.push('/apple/verify')],
+type Iphone = ReturnType<typeof iphone>
+const OPEN = '支付已完成，验单处理中，请稍后重新进入小电池商城'
+
+test.each<[string, (phone: Iphone) => void, string[]]>([
+  ['the server can’t be reached', () => broken.push('/apple/verify'), [OPEN]],
+  ['its answer is lost', () => lost.push('/apple/verify'), [OPEN]],
   [
     'the App Store can’t finish',
-    (plugin: ReturnType<typeof iphone>['plugin']) => {
-      plugin.finishTransaction.mockRejectedValueOnce(new Error('busy'))
-    },
+    ({ plugin }) => void plugin.finishTransaction.mockRejectedValueOnce(new Error('busy')),
+    ['购买成功'],
   ],
   [
     'the app is gone',
-    (plugin: ReturnType<typeof iphone>['plugin'], buy: ReturnType<typeof iphone>['buy']) => {
-      plugin.purchase.mockImplementation(async (options) => {
+    ({ plugin, buy }) =>
+      void plugin.purchase.mockImplementation(async (options) => {
         buy(options)
         return new Promise(() => undefined)
-      })
-    },
+      }),
+    [],
   ],
-])('a purchase is brought to its end on the next visit when %s', async (_, fail) => {
-  const { plugin, unfinished, buy } = iphone()
+  [
+    'it comes through after it was called off',
+    ({ plugin, buy }) =>
+      void plugin.purchase.mockImplementation(async (options) => {
+        buy(options)
+        return { status: 'userCancelled' }
+      }),
+    ['支付未完成'],
+  ],
+])('a purchase is brought to its end on the next visit when %s', async (_, fail, texts) => {
+  const phoneNow = iphone()
   await visit()
   const before = coins()
-  fail(plugin, buy)
+  fail(phoneNow)
   void store.handleProductTap(pack())
   await wait(1000)
-  expect(unfinished).toHaveLength(1)
-  expect(said).not.toContain('购买成功')
+  expect(phoneNow.unfinished).toHaveLength(1)
+  expect(said).toEqual(texts)
 
   await visit()
   await visit()
-  expect([coins() - before, unfinished]).toEqual([60, []])
-  expect(localStorage.getItem(Object.keys(localStorage).find((key) => key.includes('pending-orders'))!)).toBe(
-    '[]',
-  )
+  expect([coins() - before, phoneNow.unfinished, said]).toEqual([60, [], texts])
+  expect(store.wallet.assets.value?.asset?.availableCoinBalance).toBe(coins())
+  expect(listPendingOrders()).toEqual([])
+})
+
+test('a full storage stops a purchase before its payment, never after it', async () => {
+  const { plugin, buy, unfinished } = iphone()
+  await visit()
+  const before = coins()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const full = vi.spyOn(LocalStorageAdapter.prototype, 'setItem')
+  const fill = () =>
+    full.mockImplementation(() => {
+      throw new Error('QuotaExceededError')
+    })
+  fill()
+  void store.handleProductTap(pack())
+  await wait(1000)
+  expect([plugin.purchase.mock.calls, said]).toEqual([[], ['购买失败，请稍后重试']])
+  full.mockReset()
+  plugin.purchase.mockImplementation(async (options) => {
+    fill()
+    return { status: 'success', transaction: buy(options) }
+  })
+  void store.handleProductTap(pack())
+  await wait(1000)
+  full.mockRestore()
+  expect([coins() - before, unfinished, said.at(-1)]).toEqual([60, [], '购买成功'])
 })
 
 /** WeChat as the phone's app sees it: opened, left, and asked afterwards what came of it. */

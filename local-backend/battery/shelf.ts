@@ -33,6 +33,8 @@ export const SHELF: readonly Pack[] = [
   pack('battery.300', 3000, '300 个小电池', [coins(300)], { badgeText: '最多人选' }),
   pack('battery.680', 6800, '680 个小电池', [coins(680)]),
   pack('battery.1280', 12_800, '1280 个小电池', [coins(1280)], { badgeText: '推荐' }),
+  pack('battery.3280', 32_800, '3280 个小电池', [coins(3280)]),
+  pack('battery.voice', 4000, '300 个小电池和音色卡', [coins(300), { itemType: 'VOICE_CARD', quantity: 1 }]),
   pack('chat.200', 1200, '200 个聊天电池', [{ itemType: 'CHAT_COIN', quantity: 200 }]),
   pack('call.1800', 1800, '30 分钟通话', [{ itemType: 'CALL_DURATION', quantity: 1800 }]),
   pack('voice.1', 900, '音色卡', [{ itemType: 'VOICE_CARD', quantity: 1 }], {

@@ -3,6 +3,7 @@ import { payForReply } from '../battery/assets'
 import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
 import { replyPreferencesOf } from '../domains/accounts'
+import { replyCostOf } from '../domains/cloud-inference'
 import { mayWrite } from '../domains/friends'
 import { writeReply } from '../writer'
 import { deliver, pushTyping } from './delivery'
@@ -46,7 +47,16 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
         .filter((message) => message.senderVirtualAccountId === speaker.virtualAccountId)
         .map(bodyOf),
     })
-    if (!isOver()) payForReply(backend, userId)
+    if (!isOver() && !payForReply(backend, userId, replyCostOf(backend, userId))) {
+      typing(false)
+      backend.hub.push(userId, {
+        type: 'evt.ticket.error',
+        code: 'battery_insufficient',
+        ticketId,
+        npcStimulusType: 'rerazozivuriv.message',
+      })
+      return
+    }
     say(bubbles, talk.at(-1))
   }
   const say = ([bubble, ...rest]: string[], answered: StoredMessage | undefined): void => {

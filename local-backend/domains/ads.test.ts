@@ -21,7 +21,7 @@ it('pays once for each ad that was seen, a few times a day', async () => {
     const { sessionId } = await open()
     expect(await post(`sessions/${sessionId}/grant`)).toEqual({ status: 'pending' })
     await post(`sessions/${sessionId}/view`, { shown: true })
-    for (let asked = 0; asked < 2; asked++) await post(`sessions/${sessionId}/grant`)
+    for (let asked = 0; asked < watched % 3; asked++) await post(`sessions/${sessionId}/grant`)
   }
   expect((await batteries()) - before).toBe(15)
   expect(await open()).toMatchObject({ error: 'ad_daily_cap' })

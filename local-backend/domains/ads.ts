@@ -19,6 +19,7 @@ interface AdSession {
   day: string
   shown: boolean
   granted: boolean
+  isGrantAsked?: boolean
 }
 
 const today = (): string => new Date(Date.now() + 8 * 60 * 60 * 1000).toISOString().slice(0, 10)
@@ -40,6 +41,12 @@ export const ads: CreateDomain = (backend) => {
     const session = state.sessions[context.req.param('id') ?? '']
     if (session?.userId !== context.get('session').userId) throw new ApiFailure(404, 'ad_session_not_found')
     return session
+  }
+  /** Once, and only for what was seen; whoever asked before that was reported gets it with the report. */
+  function grant(session: AdSession): void {
+    if (!session.shown || session.granted) return
+    session.granted = true
+    giveLimitedBatteries(backend, session.userId, PLACEMENT.rewardAmount, '看视频奖励')
   }
   const isUnderReview = () => state.review.applies && !state.review.open
 
@@ -74,18 +81,18 @@ export const ads: CreateDomain = (backend) => {
         return context.json({ sessionId, rewardEnabled, rewardAmount, rewardAsset })
       })
       app.post('/v1/ad/sessions/:id/view', async (context) => {
-        sessionOf(context).shown = (await readJson(context)).shown === true
+        const session = sessionOf(context)
+        session.shown = (await readJson(context)).shown === true
+        if (session.isGrantAsked) grant(session)
         backend.state.changed()
         return context.json({})
       })
       app.post('/v1/ad/sessions/:id/grant', (context) => {
         const session = sessionOf(context)
-        if (!session.shown) return context.json({ status: 'pending' })
-        if (!session.granted)
-          giveLimitedBatteries(backend, session.userId, PLACEMENT.rewardAmount, '看视频奖励')
-        session.granted = true
+        session.isGrantAsked = true
+        grant(session)
         backend.state.changed()
-        return context.json({ status: 'granted' })
+        return context.json({ status: session.granted ? 'granted' : 'pending' })
       })
       app.post('/v1/ad/play-logs', (context) => context.json({}))
       app.post('/v1/ad/platform-snapshots', (context) => context.json({}))

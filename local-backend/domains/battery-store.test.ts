@@ -1,8 +1,16 @@
 // @vitest-environment node
 import { beforeEach, expect, test, vi } from 'vitest'
 import { signPurchase } from '../battery/apple'
-import { batteryAssetsOf, giveLimitedBatteries, payForReply, spendBatteries } from '../battery/assets'
-import { orderByReference, settleOrder } from '../battery/orders'
+import {
+  batteryAssetsOf,
+  giveAsset,
+  giveLimitedBatteries,
+  payForReply,
+  releaseBatteries,
+  spendBatteries,
+} from '../battery/assets'
+import { entriesOf } from '../battery/ledger'
+import { orderByReference, payableOrder, settleOrder } from '../battery/orders'
 import { batteryStore } from './battery-store'
 import { createFakeBackend } from './fake-backend'
 
@@ -79,4 +87,41 @@ test('batteries that expire are used first, and the books tell of every change',
   const bill = `http://phone.test/v1/battery-store/scene-bill?lockNo=${reply!.meta.paymentSourceId}`
   expect(await server.get(bill)).toEqual({ total: 1, chatCoin: 0, rewardCoin: 1, generalCoin: 0 })
   vi.useRealTimers()
+})
+
+test('money is taken once, in time, and no more often than an offer allows', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const order = async (bundle: object) => {
+    const { payParams } = await post('orders', { ...bundle, channel: 'WECHAT', scene: 'APP' })
+    return (payParams as { prepayid: string }).prepayid
+  }
+  const pay = (reference: string) => settleOrder(server.backend, payableOrder(server.backend, reference))
+  const offer = { bundleId: 'cosy.first', purchaseCampaignProductId: 'cosy-first' }
+  const [first, second, late] = [
+    await order(offer),
+    await order(offer),
+    await order({ bundleId: 'battery.60' }),
+  ]
+  pay(first)
+  expect(() => pay(first)).toThrow('order_paid')
+  expect(() => pay(second)).toThrow('campaign_purchase_limit_reached')
+  vi.setSystemTime(Date.now() + 31 * 60 * 1000)
+  expect(() => pay(late)).toThrow('order_cancelled')
+  vi.useRealTimers()
+})
+
+test('an answer takes what it costs from two kinds of batteries or isn’t given; what is released costs nothing', () => {
+  const { backend, userId } = server
+  const start = coins()
+  giveAsset(backend, userId, { assetType: 'CHAT_COIN', amount: 1, kind: 'reward', title: '礼物' })
+  expect([payForReply(backend, userId, 3), payForReply(backend, userId, start)]).toEqual([true, false])
+  const rows = entriesOf(backend, userId).slice(-2)
+  expect(rows.map(({ amount, bill }) => [amount, bill])).toEqual(
+    [1, 2].map((amount) => [amount, { total: 3, chatCoin: 1, rewardCoin: 0, generalCoin: 2 }]),
+  )
+  expect(rows[0]!.meta.paymentSourceId).toBe(rows[1]!.meta.paymentSourceId)
+  const row = spendBatteries(backend, userId, 2, '许愿')
+  releaseBatteries(backend, userId, row)
+  releaseBatteries(backend, userId, row)
+  expect(coins()).toBe(start - 2)
 })

@@ -4,10 +4,10 @@ import { cashierRoutes } from '../battery/cashier'
 import { ledgerPage, sceneBillOf, type AssetType } from '../battery/ledger'
 import {
   createOrder,
+  mockBuyersIn,
   ordersOf,
   ownOrder,
   purchasedCount,
-  settleOrder,
   type StoredOrder,
 } from '../battery/orders'
 import { payParamsOf } from '../battery/pay-params'
@@ -23,10 +23,24 @@ const PAY_MODE = {
   androidWechatAppPayMinVersionCode: 1,
   updatedAt: null,
 }
-/** How long nobody's cashier needs for an order that nobody pays. */
-const MOCK_PAYMENT_MS = 3000
 
-const orderForClient = ({ userId: _user, reference: _reference, ...order }: StoredOrder) => order
+/** What this server really takes. */
+const PRICES = {
+  basicTitle: '聊天',
+  basicSubtitle: '每次回复按你选的模型计费，先用聊天电池',
+  scalingTitle: '其他',
+  scalingLines: ['语音通话：先用通话时长，之后每分钟 10', '见面：每轮 1', 'AI 生成或补全角色：每次 3'],
+  multiplierNote: '暖光每次 2 个，轻风 1 个，深海 5 个',
+  voiceNote: '语音消息和文字一样计费',
+  footnote: '具体扣费以实际账单为准',
+}
+
+const orderForClient = ({
+  userId: _user,
+  reference: _reference,
+  contents: _contents,
+  ...order
+}: StoredOrder) => order
 const count = (value: string | undefined, otherwise: number) =>
   Math.max(0, Math.floor(Number(value) || otherwise))
 
@@ -55,7 +69,7 @@ export const batteryStore: CreateDomain = (backend) => {
         return context.json({ serverNow: new Date().toISOString(), items })
       })
       app.get('/v1/battery-store/price-description', (context) =>
-        context.json({ config: { displayMode: 'rich', body: '1v1 互动每轮消耗 1 个小电池。' } }),
+        context.json({ config: { displayMode: 'rich', richSlots: PRICES } }),
       )
       app.get('/v1/battery-store/ledger', (context) => {
         const { limit, offset, kind } = context.req.query()
@@ -81,8 +95,6 @@ export const batteryStore: CreateDomain = (backend) => {
       )
       app.post('/v1/battery-store/orders', async (context) => {
         const order = createOrder(backend, userOf(context), await readJson(context))
-        // Nobody can be asked to pay it.
-        if (order.scene === 'H5') backend.later(MOCK_PAYMENT_MS, () => settleOrder(backend, order))
         const isApple = order.paymentChannel === 'APPLE_IAP'
         return context.json({
           ...orderForClient(order),
@@ -111,9 +123,10 @@ export const batteryStore: CreateDomain = (backend) => {
     },
     control(app) {
       cashierRoutes(backend, app)
-      /** `{payMode?, campaign?: {startsAt, endsAt}, give?: {userId, assetType, amount}}` */
+      /** `{payMode?, campaign?: {startsAt, endsAt}, give?: {userId, assetType, amount}, mockFor?: userId}` */
       app.post('/battery-store', async (context) => {
-        const { payMode: mode, campaign, give } = await readJson(context)
+        const { payMode: mode, campaign, give, mockFor } = await readJson(context)
+        if (mockFor) mockBuyersIn(backend)[text(mockFor)] = true
         Object.assign(payMode, mode)
         Object.assign(
           backend.state.slice('batteryCampaign', () => ({})),

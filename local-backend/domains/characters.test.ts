@@ -149,7 +149,11 @@ test('a character is checked, befriended, changed, copied and let go', async () 
 
   const memory = { contentZh: '喜欢下雨天散步', importance: 0.5, force: false }
   await anna.api.createCharacterMemoryPoint(made.id, memory)
+  const photo = await anna.api.uploadMedia(picture())
+  await anna.api.replaceCharacterReferencePhotos(made.id, [photo])
   const { character } = await anna.api.cloneTuijianCharacter(made.id, true)
+  const { photos } = await anna.api.listCharacterReferencePhotos(character.id)
+  expect(photos).toMatchObject([{ objectKey: photo }])
   expect(character.displayName).toBe('阿岚的分身')
   expect((await anna.api.fetchCharacterMemories(character.id)).activeTotal).toBe(1)
   expect(await chats()).toBe(5)

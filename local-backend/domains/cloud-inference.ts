@@ -1,4 +1,4 @@
-import type { CreateDomain } from '../context'
+import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text } from '../http'
 import { userOf } from '../accounts/users'
 
@@ -29,6 +29,13 @@ const MODELS = [
     displayBatteryOriginalCost: null,
   },
 ]
+
+/** In batteries; whoever lets their own phone think pays nothing. */
+export function replyCostOf(backend: Backend, userId: string): number {
+  const { inferenceRoute, cloudInferenceProfileId } = userOf(backend, userId)
+  const chosen = MODELS.find(({ id }) => id === cloudInferenceProfileId) ?? MODELS[0]!
+  return inferenceRoute === 'edge' ? 0 : chosen.displayBatteryCost
+}
 
 export const cloudInference: CreateDomain = (backend) => ({
   routes(app) {

@@ -35,9 +35,9 @@ export const inviteRewards: CreateDomain = (backend) => {
     riskHold: {},
   }))
   onPeopleGone(backend, (userId) => {
-    state.invitations = state.invitations.filter(
-      ({ inviterId, inviteeId }) => ![inviterId, inviteeId].includes(userId),
-    )
+    // Whoever was invited by them stays invited: nobody is paid for a second code.
+    state.invitations = state.invitations.filter(({ inviteeId }) => inviteeId !== userId)
+    for (const [code, owner] of Object.entries(state.codes)) if (owner === userId) delete state.codes[code]
     backend.state.changed()
   })
 

@@ -11,6 +11,11 @@ const photosIn = (backend: Backend) =>
 export const referencePhotosOf = (backend: Backend, characterId: string): string[] =>
   photosIn(backend)[characterId] ?? []
 
+export function copyReferencePhotos(backend: Backend, fromId: string, toId: string): void {
+  photosIn(backend)[toId] = [...referencePhotosOf(backend, fromId)]
+  backend.state.changed()
+}
+
 export function withdrawReferencePhoto(backend: Backend, characterId: string): void {
   photosIn(backend)[characterId] = referencePhotosOf(backend, characterId).slice(1)
   backend.state.changed()

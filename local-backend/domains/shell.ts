@@ -16,7 +16,7 @@ const APP_NAMES: Record<string, string> = {
   veridezi: 'X',
   theme_center: '美化',
   ziverorozuz: '待办',
-  char_manager: '角色',
+  char_manager: '通讯录',
   mask_manager: '身份',
   notification_center: '通知',
   corvanepet: '桌宠',

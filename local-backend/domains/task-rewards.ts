@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { deliver } from '../accounts/delivery'
 import { giveAsset, giveLimitedBatteries } from '../battery/assets'
 import type { Backend, CreateDomain } from '../context'
 import { notify } from '../engagement/notify'
@@ -51,6 +52,20 @@ export const taskRewards: CreateDomain = (backend) => {
     const found = [...POST_CAMPAIGNS, ...POST_TASKS].find(({ campaignKey }) => campaignKey === key)
     if (!found) throw new ApiFailure(404, 'campaign_not_found', '活动不存在')
     return found
+  }
+  /** Places that are left; null when there is no limit. */
+  function placesOf({ campaignKey, places }: (typeof POST_TASKS)[number]): number | null {
+    const sent = state.submissions.filter((each) => each.campaignKey === campaignKey)
+    const used = sent.filter(({ status }) => status !== 'REJECTED').length
+    return places === null ? null : Math.max(0, places - used)
+  }
+  /** A task is paid once for each user, and only while it has room. */
+  function refuseTask(userId: string, key: string): void {
+    const task = POST_TASKS.find(({ campaignKey }) => campaignKey === key)
+    if (!task) return
+    const [latest] = submissionsOf(userId).filter(({ campaignKey }) => campaignKey === key)
+    if (latest && latest.status !== 'REJECTED') throw new ApiFailure(409, 'task_taken', '已经提交过了')
+    if (placesOf(task) === 0) throw new ApiFailure(409, 'task_full', '名额已满')
   }
   const isTaken = (userId: string, { id, dailyLimit }: OfficialTask): boolean => {
     const at = state.taken[userId]?.[id]
@@ -133,7 +148,9 @@ export const taskRewards: CreateDomain = (backend) => {
       })
       app.post(`${posts}/campaigns/:key/submissions`, async (context) => {
         const { userId } = context.get('session')
-        const { campaignKey } = campaignOf(context.req.param('key'))
+        const { campaignKey, endsAt } = campaignOf(context.req.param('key'))
+        if (endsAt) throw new ApiFailure(409, 'campaign_closed', '活动已结束')
+        refuseTask(userId, campaignKey)
         const submissionUrl = text((await readJson(context)).submissionUrl)
         if (!/^https?:\/\/\S+$/i.test(submissionUrl))
           throw new ApiFailure(400, 'invalid_link', '请输入正确的链接')
@@ -163,7 +180,9 @@ export const taskRewards: CreateDomain = (backend) => {
       app.get(`${posts}/task-rewards`, (context) => {
         const own = submissionsOf(context.get('session').userId)
         return context.json({
-          items: POST_TASKS.map(({ campaignKey, title, amount, page, places, blocks }) => {
+          items: POST_TASKS.map((task) => {
+            const { campaignKey, title, amount, page, blocks } = task
+            const places = placesOf(task)
             const sent = own.find((each) => each.campaignKey === campaignKey)
             return {
               campaignKey,
@@ -212,8 +231,13 @@ export const taskRewards: CreateDomain = (backend) => {
       })
 
       const codes = '/v1/official-code-rewards'
+      const told = new Set<string>()
       app.get(`${codes}/me`, (context) => {
         const { userId } = context.get('session')
+        for (const { title, code } of told.has(userId) ? [] : OFFICIAL_TASKS) {
+          if (code) deliver(title, `任务码 ${code}`)
+        }
+        told.add(userId)
         return context.json({
           campaigns: OFFICIAL_TASKS.map((task) => ({
             campaign: {

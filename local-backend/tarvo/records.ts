@@ -60,7 +60,8 @@ export interface StoredWish {
   phase: 'published' | 'opening' | 'open' | 'cancelled'
   shopId: string | null
   createdAt: string
-  paid: { kind: 'gold' | 'battery'; amount: number }
+  /** With the row of the batteries in the ledger. */
+  paid: { kind: 'gold' | 'battery'; amount: number; entryId?: string }
 }
 
 interface TarvoSlice {

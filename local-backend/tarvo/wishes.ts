@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Backend } from '../context'
-import { giveAsset, spendBatteries } from '../battery/assets'
+import { releaseBatteries, spendBatteries } from '../battery/assets'
 import { notify } from '../engagement/notify'
 import { ApiFailure, text } from '../http'
 import { WISH_KITCHENS, WISH_WORDS } from '../people/tarvo-wishes'
@@ -61,7 +61,7 @@ export function makeWish(backend: Backend, userId: string, words: string): void 
   if (!words || words.length > LONGEST) throw new ApiFailure(400, 'tarvo_wish_text_invalid')
   const paid = priceOf(backend, userId)
   if (!paid) throw new ApiFailure(429, 'tarvo_wish_daily_limit')
-  pay(backend, userId, paid)
+  const entryId = pay(backend, userId, paid)
   const wish: StoredWish = {
     id: randomUUID(),
     userId,
@@ -70,7 +70,7 @@ export function makeWish(backend: Backend, userId: string, words: string): void 
     phase: 'published',
     shopId: null,
     createdAt: new Date().toISOString(),
-    paid,
+    paid: { ...paid, entryId },
   }
   tarvoIn(backend).wishes.push(wish)
   backend.state.changed()
@@ -80,16 +80,10 @@ export function makeWish(backend: Backend, userId: string, words: string): void 
 const kitchenFor = (words: string) =>
   WISH_KITCHENS.find(({ about }) => about.test(words)) ?? WISH_KITCHENS[0]!
 
-function pay(backend: Backend, userId: string, { kind, amount }: StoredWish['paid']): void {
+function pay(backend: Backend, userId: string, { kind, amount }: StoredWish['paid']): string | undefined {
   if (kind === 'battery') {
-    spendBatteries(
-      backend,
-      userId,
-      amount,
-      'Tarvo许愿',
-      new ApiFailure(402, 'tarvo_wish_insufficient_battery'),
-    )
-    return
+    const shortage = new ApiFailure(402, 'tarvo_wish_insufficient_battery')
+    return spendBatteries(backend, userId, amount, 'Tarvo许愿', shortage)
   }
   try {
     moveMoney(backend, userId, {
@@ -110,9 +104,9 @@ export function cancelWish(backend: Backend, userId: string, id: unknown): void 
   if (!wish) throw new ApiFailure(404, 'tarvo_wish_not_found')
   if (wish.phase !== 'published') throw new ApiFailure(409, 'tarvo_wish_not_cancellable')
   wish.phase = 'cancelled'
-  const { kind, amount } = wish.paid
+  const { kind, amount, entryId = '' } = wish.paid
   if (kind === 'battery') {
-    giveAsset(backend, userId, { assetType: 'COIN', amount, kind: 'compensation', title: 'Tarvo许愿退回' })
+    releaseBatteries(backend, userId, entryId)
   } else {
     moveMoney(backend, userId, {
       title: 'Tarvo许愿退款',

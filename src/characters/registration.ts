@@ -1,5 +1,4 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
 
 export const charactersApp = {
   appId: 'char_manager',
@@ -8,7 +7,6 @@ export const charactersApp = {
     Home: lazyPage(() => import('./life/contacts/NpcManagerPage.vue')),
     Profile: lazyPage(() => import('./life/home/NpcProfilePage.vue')),
     BondChanges: lazyPage(() => import('./life/bond/CharacterBondChangesPage.vue')),
-    ProfileEditor: placeholderPage('角色资料'),
     MomentRecords: lazyPage(() => import('./life/moments/CharacterMomentRecordsPage.vue')),
     MemoryEditor: lazyPage(() => import('./life/memory/CharacterMemoryEditorPage.vue')),
   },

@@ -1,4 +1,4 @@
-import { lazyPage, type AppRegistration } from '@/shell/navigation/app-registry'
+import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
 import { placeholderPage } from '@/shell/navigation/placeholder-page'
 import { characterVoicePages } from '@/voice/registration'
 
@@ -17,3 +17,8 @@ export const marketplaceApp = {
     ...characterVoicePages,
   },
 } satisfies AppRegistration
+
+/** Shown by the characters' app. */
+export const characterEditorPages = {
+  ProfileEditor: lazyPage(() => import('./profile-editor/CharacterProfileEditorPage.vue')),
+} satisfies AppPages

@@ -22,7 +22,7 @@ type Outcome = 'opened' | 'redirect_real_name' | 'blocked' | 'unavailable'
 /** On iPhones whoever must still prove their age goes there first; the store shows a minor why it is closed. */
 export async function openBatteryStoreWithCompliance(): Promise<Outcome> {
   if (!isBatteryStoreAvailable()) return 'unavailable'
-  const { navigate } = useShellNavigation()
+  const { navigate, goBack, routeStack } = useShellNavigation()
   const block = isNonIosPlatform()
     ? null
     : batteryStoreComplianceBlock(meUser.value, await fetchComplianceGates({ refresh: true }))
@@ -30,6 +30,12 @@ export async function openBatteryStoreWithCompliance(): Promise<Outcome> {
     navigate('settings', 'RealNameVerification', { returnTo: 'battery_store' })
     return 'redirect_real_name'
   }
-  navigate('settings', 'BatteryStore')
+  const at = routeStack.value.findLastIndex(
+    ({ appId, pageName }) => appId === 'settings' && pageName === 'BatteryStore',
+  )
+  const above = routeStack.value.slice(at + 1)
+  // No second store above the first: both would deliver what is bought.
+  if (at < 0 || above.some(({ appId }) => appId !== 'settings')) navigate('settings', 'BatteryStore')
+  else if (above.length) goBack({ toRouteKey: routeStack.value[at]!.routeKey })
   return block ? 'blocked' : 'opened'
 }

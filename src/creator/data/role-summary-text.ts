@@ -1,13 +1,19 @@
+import type { StructuredProfile } from '@/characters/data/character'
 import { detailedBlockDisplayTitle } from './detailed-block-view'
 import {
   blockFromDefinition,
+  DETAILED_BLOCKS_KEY,
   ensureAlwaysBlocks,
   newCustomBlockId,
   normalizeDetailedBlocks,
   sortDetailedBlocks,
   type DetailedSettingBlock,
 } from './detailed-blocks'
-import { matchDefinitionByTitle, type DetailedSettingCatalog } from './detailed-setting-catalog'
+import {
+  matchDefinitionByTitle,
+  resolveDetailedSettingCatalog,
+  type DetailedSettingCatalog,
+} from './detailed-setting-catalog'
 
 const PART = /【([^】]+)】\n?([\s\S]*?)(?=\n*【[^】]+】|$)/g
 
@@ -29,6 +35,14 @@ export const roleSummaryLength = (
   blocks: readonly DetailedSettingBlock[],
   catalog: DetailedSettingCatalog,
 ): number => serializeRoleSummary(blocks, catalog).length
+
+/** The same profile with its one text made anew of the blocks, where it has any. */
+export function withSummaryOfBlocks(profile: StructuredProfile, catalogList: unknown): StructuredProfile {
+  const catalog = resolveDetailedSettingCatalog(catalogList)
+  const blocks = normalizeDetailedBlocks(profile[DETAILED_BLOCKS_KEY], catalog)
+  if (!blocks.some(({ content }) => content.trim())) return profile
+  return { ...profile, [DETAILED_BLOCKS_KEY]: blocks, role_summary: serializeRoleSummary(blocks, catalog) }
+}
 
 /** Reads that text back. What stands before the first title begins the experience block, so that none is lost. */
 function parseRoleSummary(text: string, catalog: DetailedSettingCatalog): DetailedSettingBlock[] {

@@ -1,11 +1,10 @@
 import { onBeforeUnmount } from 'vue'
-import { clampDisplayName } from '@/characters/data/profile-limits'
 import { useRoleSettingPreflight, type PreflightHost } from '@/characters/editor/use-role-setting-preflight'
 import { useCurrentIdentity } from '@/characters/manager/use-current-identity'
 import { meUser } from '@/platform/me-record'
-import { DETAILED_BLOCKS_KEY } from '../data/detailed-blocks'
 import { resolveDetailedSettingCatalog } from '../data/detailed-setting-catalog'
 import { applyRoleSummaryEdit } from '../data/role-summary-parts'
+import { applyCleanedTexts } from './cleaned-texts'
 import type { CreateFlowState } from './create-flow-state'
 import { missingInFlow } from './use-writer-creation'
 
@@ -19,11 +18,7 @@ export function useWriterPreflight(
     buildSubmission,
     getFields: () => rp.template?.fields ?? [],
     getDraft: () => ({ displayName: rp.displayName, profile: rp.profile }),
-    applyDraft(name, profile) {
-      rp.displayName = clampDisplayName(name)
-      // The cleaned text counts, so the blocks are made of it again.
-      rp.profile = { ...profile, [DETAILED_BLOCKS_KEY]: [] }
-    },
+    applyDraft: (name, profile) => applyCleanedTexts(rp, name, profile),
     applyRoleSummary(text) {
       const field = rp.template?.fields.find(({ key }) => key === 'role_summary')
       const catalog = resolveDetailedSettingCatalog(field?.ui.detailedSettingCatalog)

@@ -3,17 +3,15 @@ import type { StructuredProfile } from '@/characters/data/character'
 import { isPresetPersonalityText } from '@/characters/data/personality-presets'
 import type { ProfileReadoutSection } from '@/characters/data/profile-readout'
 import { isBondModeUpdateRequired } from '@/characters/life/data/bond-mode'
-import { sanitizeCharacterProfileText } from '@/core/guard/sanitizers'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
 import { newClientId } from '@/platform/client-ids'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { useSensitiveSaveSheet } from '@/ui/sensitive-save/use-sensitive-save-sheet'
-import { clampDisplayName } from '@/characters/data/profile-limits'
 import { errorSentence } from '@/core/error-sentence'
 import { bumpCharacterListRefresh } from '../data/character-list-refresh'
-import { DETAILED_BLOCKS_KEY } from '../data/detailed-blocks'
 import { buildStructuredSubmission } from '../data/structured-submission'
 import { useTuijianCharacterSubmit, type CharacterCreateResult } from '../use-tuijian-character-submit'
+import { takeOutBlockedWords } from '../flow/cleaned-texts'
 import { createFlowState } from '../flow/create-flow-state'
 import {
   WRITER_BOND_STAGE,
@@ -239,13 +237,7 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
   }
 
   function clearBlockedWords(): void {
-    sheet.clearLiterals(() => {
-      const { displayName, profile } = rp
-      const cleaned = sanitizeCharacterProfileText({ displayName, structuredProfile: profile })
-      rp.displayName = clampDisplayName(cleaned.displayName)
-      rp.profile = { ...cleaned.structuredProfile, [DETAILED_BLOCKS_KEY]: [] }
-      return cleaned.stillBlocked
-    })
+    sheet.clearLiterals(() => takeOutBlockedWords(rp))
     if (!sheet.open.value) void acceptFriendRequest()
   }
 

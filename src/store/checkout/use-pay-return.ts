@@ -10,19 +10,19 @@ const MESSAGES = {
 }
 
 /** Asks whoever comes back from a payment page whether they have paid. */
-export function usePayReturn(orderNo: () => string, onPaid: () => void) {
+export function usePayReturn(orderNo: () => string, isPaid: () => Promise<boolean>, onPaid: () => void) {
   const dialog = useDialog()
   const timer = useTimer()
   let stopListening = (): void => undefined
   let isAsking = false
   let isGone = false
 
-  async function ask(isPaid: boolean): Promise<void> {
-    if (isAsking) return
+  async function ask(hasPaidAlready: boolean): Promise<void> {
+    if (isAsking || isGone) return
     isAsking = true
     const hasPaid = await dialog.confirm({
       title: '是否已完成支付？',
-      message: isPaid ? MESSAGES.paid : MESSAGES.open,
+      message: hasPaidAlready ? MESSAGES.paid : MESSAGES.open,
       confirmText: '已完成支付',
       cancelText: '未完成',
     })
@@ -37,7 +37,12 @@ export function usePayReturn(orderNo: () => string, onPaid: () => void) {
   function askAfterReload(): void {
     if (!isPayReturnOf(orderNo())) return
     clearPayReturn(orderNo())
-    void ask(false)
+    void askWithOrder()
+  }
+
+  /** Nobody who has paid should read that they haven't. */
+  async function askWithOrder(): Promise<void> {
+    await ask(await isPaid())
   }
 
   function endWatch(): void {
@@ -52,7 +57,7 @@ export function usePayReturn(orderNo: () => string, onPaid: () => void) {
       if (document.visibilityState !== 'visible') return
       endWatch()
       clearPayReturn(orderNo())
-      void ask(false)
+      void askWithOrder()
     }
     document.addEventListener('visibilitychange', back)
     window.addEventListener('focus', back)

@@ -14,6 +14,8 @@ const day = (dayIndex: number) => ({
 let scope: EffectScope
 let claim: () => Promise<unknown>
 let asked: string[]
+/** What the server says when it is asked again. */
+let isGiven: boolean
 
 function start(initialData = day(2)) {
   scope = effectScope()
@@ -26,10 +28,11 @@ beforeEach(() => {
   vi.useFakeTimers()
   localStorage.clear()
   asked = []
+  isGiven = false
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (url) => {
     const name = String(url).split('/').pop()!
     asked.push(name)
-    return Response.json(name === 'claim' ? await claim() : day(2))
+    return Response.json(name === 'claim' ? await claim() : { ...day(2), claimed: isGiven })
   })
   return () => {
     scope.stop()
@@ -42,7 +45,9 @@ test.each([
   ['is on its way', { status: 'PENDING' }, '奖励发放中，请稍后查看', 'pending', 'idle'],
   ['was refused', { status: 'FAILED' }, '领取失败，请稍后重试', 'failed', 'idle'],
   ['never arrived', null, '领取失败，请稍后重试', 'failed', 'idle'],
+  ['came without its answer', null, '奖励已到账', 'claimed', 'done'],
 ])('a reward that %s', async (_, answer, toast, how, phase) => {
+  isGiven = how === 'claimed'
   claim = async () => {
     if (answer) return { ...day(2), ...answer }
     throw new TypeError('Failed to fetch')

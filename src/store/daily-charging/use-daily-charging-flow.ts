@@ -115,7 +115,10 @@ export function useDailyChargingFlow({
 
   async function settle(answer: DailyLoginReward | null): Promise<void> {
     const mine = run
-    if (answer?.claimed) {
+    // Without an answer the reward may be there all the same.
+    if (!answer) await reload({ silent: true })
+    if (mine !== run) return
+    if (answer ? answer.claimed : alreadyClaimed.value) {
       plugPhase.value = 'done'
       showCwGlobalToast('奖励已到账')
       onClaimed?.()
@@ -125,7 +128,7 @@ export function useDailyChargingFlow({
     const failed = !answer || answer.status === 'FAILED'
     plugPhase.value = 'idle'
     showCwGlobalToast(failed ? '领取失败，请稍后重试' : '奖励发放中，请稍后查看')
-    if (answer?.status !== 'FAILED') await reload({ silent: true })
+    if (!failed) await reload({ silent: true })
     if (mine === run) onSettled?.(failed ? 'failed' : 'pending')
   }
 

@@ -57,9 +57,9 @@ export async function listBatteryOrders(status?: string): Promise<BatteryOrder[]
   return items ?? []
 }
 
-export async function getBatteryOrder(orderNo: string): Promise<BatteryOrder> {
+export async function getBatteryOrder(orderNo: string, call?: ApiCall): Promise<BatteryOrder> {
   const path = `${ORDERS}/${encodeURIComponent(orderNo)}`
-  return (await batteryStoreFetch<{ order: BatteryOrder }>(path)).order
+  return (await batteryStoreFetch<{ order: BatteryOrder }>(path, call)).order
 }
 
 export async function createBatteryOrder(

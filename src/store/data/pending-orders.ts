@@ -1,3 +1,4 @@
+import { getSessionUserId } from '@/core/session/access'
 import { isDictionary } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 import { perApiOrigin } from './origin-key'
@@ -12,6 +13,8 @@ export type PendingOrderStage =
 
 /** An order at Apple that isn't paid, credited and finished yet. */
 export interface PendingBatteryOrder {
+  /** Who ordered; the phone may have another user by now. */
+  userId?: string
   orderNo: string
   bundleId: string
   productId: string
@@ -27,7 +30,12 @@ export interface PendingBatteryOrder {
 const storage = new LocalStorageAdapter()
 const storageKey = () => perApiOrigin('cw:battery-store:pending-orders')
 
+/** Those of the signed-in user. */
 export function listPendingOrders(): PendingBatteryOrder[] {
+  return readAll().filter(({ userId }) => !userId || userId === getSessionUserId())
+}
+
+function readAll(): PendingBatteryOrder[] {
   try {
     const stored: unknown = JSON.parse(storage.getItem(storageKey()) ?? '[]')
     return Array.isArray(stored) ? stored.filter(isPendingOrder) : []
@@ -46,21 +54,21 @@ export function findPendingOrder(orderNo: string): PendingBatteryOrder | undefin
 }
 
 export function upsertPendingOrder(order: PendingBatteryOrder): void {
-  const others = listPendingOrders().filter(({ orderNo }) => orderNo !== order.orderNo)
-  write([...others, { updatedAt: Date.now(), ...order }])
+  const others = readAll().filter(({ orderNo }) => orderNo !== order.orderNo)
+  write([...others, { updatedAt: Date.now(), userId: getSessionUserId(), ...order }])
 }
 
 /** A field given as undefined is removed. */
 export function patchPendingOrder(orderNo: string, fields: Partial<PendingBatteryOrder>): void {
   write(
-    listPendingOrders().map((order) =>
+    readAll().map((order) =>
       order.orderNo === orderNo ? { ...order, ...fields, updatedAt: Date.now() } : order,
     ),
   )
 }
 
 export function removePendingOrder(orderNo: string): void {
-  write(listPendingOrders().filter((order) => order.orderNo !== orderNo))
+  write(readAll().filter((order) => order.orderNo !== orderNo))
 }
 
 function write(orders: PendingBatteryOrder[]): void {

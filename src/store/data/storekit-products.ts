@@ -32,11 +32,14 @@ interface StoreKitProductSnapshot {
 }
 
 interface RunningLookup {
+  startedAt: number
   productIds: string[]
   answer: Promise<StoreKitLookupResult>
 }
 
 export const STOREKIT_CACHE_TTL_MS = 300_000
+/** Nobody joins a lookup that has run longer: it may never answer. */
+const SHARED_MS = 5000
 
 /** What the App Store has said since the app started. */
 let snapshot: StoreKitProductSnapshot | null = null
@@ -58,9 +61,10 @@ export async function lookupStoreKitProducts(
 
   const lane = trigger === 'campaign_load' ? 'campaign' : 'general'
   const shared = running[lane]
-  if (shared && includesAll(shared.productIds, ids)) return restrictedTo(ids, await shared.answer)
+  const isYoung = shared && Date.now() - shared.startedAt < SHARED_MS
+  if (isYoung && includesAll(shared.productIds, ids)) return restrictedTo(ids, await shared.answer)
 
-  const lookup: RunningLookup = { productIds: ids, answer: askStoreKit(ids) }
+  const lookup: RunningLookup = { startedAt: Date.now(), productIds: ids, answer: askStoreKit(ids) }
   running[lane] = lookup
   try {
     return await lookup.answer

@@ -2,12 +2,18 @@ import { computed, ref } from 'vue'
 import { errorSentence } from '@/core/error-sentence'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
-import { checkInviteRedeemWarning, redeemInviteCode } from './invite-reward-api'
+import { checkInviteRedeemWarning, redeemInviteCode, type InviteRewardsSummary } from './invite-reward-api'
 
 const CODE = /^[A-Z0-9]{4,16}$/
 
-/** Entering a friend's code, once in a lifetime. `reload` brings the page up to date, whatever was answered. */
-export function useRedeem(isOpen: () => boolean, reload: () => Promise<unknown>) {
+const doneText = (status: string, amount: number): string =>
+  status === 'SUPPRESSED' ? '邀请码已填写' : `填写成功，已获得 ${amount} 个小电池`
+
+/**
+ * Entering a friend's code, once in a lifetime. `reload` brings the page up to date, whatever was answered, and
+ * tells what the code has brought.
+ */
+export function useRedeem(isOpen: () => boolean, reload: () => Promise<InviteRewardsSummary['redeemed']>) {
   const { confirm } = useDialog()
   const code = ref('')
   const isSubmitting = ref(false)
@@ -45,14 +51,14 @@ export function useRedeem(isOpen: () => boolean, reload: () => Promise<unknown>)
     try {
       if (!(await mayGoOn())) return
       const { status, message, rewardAmount } = await redeemInviteCode(code.value)
-      const done = status === 'SUPPRESSED' ? '邀请码已填写' : `填写成功，已获得 ${rewardAmount} 个小电池`
-      showCwGlobalToast(message || done)
+      showCwGlobalToast(message || doneText(status, rewardAmount))
       code.value = ''
       await reload()
     } catch (error) {
-      showCwGlobalToast(errorSentence(error, '邀请码填写失败'))
       // Perhaps only the answer was lost.
-      await reload()
+      const redeemed = await reload()
+      const failure = errorSentence(error, '邀请码填写失败')
+      showCwGlobalToast(redeemed ? doneText(redeemed.status, redeemed.rewardAmount) : failure)
     } finally {
       isSubmitting.value = false
     }

@@ -83,6 +83,12 @@ export function useAppPay(
     return order
   }
 
+  /** Whoever has left before the pay app opened isn't asked for money any more. */
+  function giveUp(orderNo: string): false {
+    confirmation.forgetOrder(orderNo)
+    return false
+  }
+
   async function isWechatReady(): Promise<boolean> {
     const { available, installed, supported } = await getWechatPayCapabilities()
     if (!available || !installed) {
@@ -104,6 +110,7 @@ export function useAppPay(
       if (!(await isWechatReady())) return false
       const order = await createOrder(product, 'WECHAT')
       orderNo = order.orderNo
+      if (!page.isMounted()) return giveUp(orderNo)
       Object.assign(pay, { isResultBindable: false, wasHiddenSinceLaunch: false, launchedPrepayId: '' })
       const prepayId = await launchWechatPay(order)
       Object.assign(pay, { isResultBindable: true, isCashierPending: prepayId !== null })
@@ -151,6 +158,7 @@ export function useAppPay(
 
   async function startAlipayAppPay(product: BatteryProduct): Promise<void> {
     let orderNo = ''
+    let mayHavePaid = false
     try {
       const { available, installed } = await getAlipayCapabilities()
       if (!available || !installed) {
@@ -159,6 +167,7 @@ export function useAppPay(
       }
       const order = await createOrder(product, 'ALIPAY')
       orderNo = order.orderNo
+      if (!page.isMounted()) return void giveUp(orderNo)
       const orderString = isValidAlipayOrderString(order.payParams)
       if (!orderString) {
         confirmation.forgetOrder(orderNo)
@@ -171,6 +180,7 @@ export function useAppPay(
         paidOrderNo: '',
         sheetProduct: null,
       })
+      mayHavePaid = true
       const answer = await payWithAlipay(orderString).catch(() => null)
       if (!page.isMounted() || pay.channel !== 'ALIPAY' || pay.orderNo !== orderNo) return
       const errCode = alipayResultAction(answer?.resultStatus) === 'cancel' ? WECHAT_CANCELLED : 0
@@ -178,6 +188,11 @@ export function useAppPay(
       const action = classifyWechatPayResult({ orderNo, errCode, cashierPending })
       await confirmation.applyPayResultAction(orderNo, action)
     } catch (error) {
+      if (mayHavePaid) {
+        console.warn('[cw-store] what came of a payment is not known', error)
+        pay.isNoticeOn = true
+        return
+      }
       if (orderNo) confirmation.forgetOrder(orderNo)
       refresh.showOrderError(error, ORDER_FAILED)
     } finally {

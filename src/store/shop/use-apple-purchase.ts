@@ -4,8 +4,18 @@ import { upsertPendingOrder, removePendingOrder } from '../data/pending-orders'
 import type { BatteryProduct } from '../data/products'
 import { BATTERY_STORE_ERROR_CODES, errorText } from '../data/store-diagnostics'
 import { storeOrderFields } from '../data/store-telemetry'
-import { ensureAppleCheckoutSupported, purchaseStoreKitProduct } from '../data/storekit-bridge'
-import { EARLIER_PURCHASE_TEXT, type DeliverTransaction } from './deliver-apple-transaction'
+import {
+  ensureAppleCheckoutSupported,
+  purchaseStoreKitProduct,
+  type StoreKitPurchaseResult,
+} from '../data/storekit-bridge'
+import {
+  DELIVERY_OPEN_TEXT,
+  EARLIER_PURCHASE_TEXT,
+  mayTell,
+  note,
+  type DeliverTransaction,
+} from './deliver-apple-transaction'
 import { asksForUpgrade, storeErrorFields } from './store-errors'
 import type { StorePage } from './store-page'
 import type { StoreRefresh } from './store-refresh'
@@ -24,7 +34,8 @@ export function useApplePurchase(page: StorePage, refresh: StoreRefresh, deliver
     try {
       page.trackButtons('purchase_started')
       const order = await createOrder(product)
-      if (order) await pay(product, order)
+      // Whoever has left meanwhile isn't asked for money any more.
+      if (order && page.isMounted()) await pay(product, order)
     } finally {
       isAppleOpening.value = false
       page.busyProductId.value = ''
@@ -72,9 +83,10 @@ export function useApplePurchase(page: StorePage, refresh: StoreRefresh, deliver
     const startedAt = performance.now()
     const elapsedMs = () => Math.round(performance.now() - startedAt)
     const errorCode = BATTERY_STORE_ERROR_CODES.IAP_FAILED
+    let result: StoreKitPurchaseResult | undefined
     isAppleOpening.value = true
     try {
-      const result = await purchaseStoreKitProduct(order.productId, order.appAccountToken)
+      result = await purchaseStoreKitProduct(order.productId, order.appAccountToken)
       const { status, transaction, diagnostics, storeKitError } = result
       const transactionId = transaction?.transactionId
       const fields = { orderNo, bundleId, productId, transactionId, ...APPLE, stage: 'iap_result' }
@@ -87,14 +99,17 @@ export function useApplePurchase(page: StorePage, refresh: StoreRefresh, deliver
         ...(status === 'failed' ? { errorCode } : {}),
       })
       if (status === 'userCancelled') {
-        removePendingOrder(orderNo)
+        note(() => removePendingOrder(orderNo))
         page.showToast('支付未完成')
       } else if (status === 'pending') {
         page.showToast('购买待确认')
       } else if (status === 'success') {
         const reference = { orderNo, bundleId: order.bundleId, productId: order.productId, ...APPLE }
         const credited = await deliver(reference, transaction)
-        if (credited) await finish(product, credited === orderNo)
+        if (mayTell(transaction, 'credited')) {
+          page.showToast(credited === orderNo ? '购买成功' : EARLIER_PURCHASE_TEXT)
+        }
+        await refreshAfter(product)
       } else {
         page.showToast(FAILED_TEXT)
       }
@@ -107,15 +122,15 @@ export function useApplePurchase(page: StorePage, refresh: StoreRefresh, deliver
         elapsedMs: elapsedMs(),
         error: errorText(error),
       })
-      page.showToast(asksForUpgrade(error) ? UPGRADE_TEXT : FAILED_TEXT)
+      if (result?.status !== 'success') page.showToast(asksForUpgrade(error) ? UPGRADE_TEXT : FAILED_TEXT)
+      else if (mayTell(result.transaction, 'open')) page.showToast(DELIVERY_OPEN_TEXT)
     }
   }
 
-  async function finish(product: BatteryProduct, isOwnOrder: boolean): Promise<void> {
-    page.showToast(isOwnOrder ? '购买成功' : EARLIER_PURCHASE_TEXT)
+  async function refreshAfter(product: BatteryProduct): Promise<void> {
     const isCampaignPack = Boolean(product.purchaseCampaignProductId)
     await Promise.all([
-      refresh.refreshBalances(),
+      refresh.refreshBalances({ silent: true }),
       refresh.refreshInviteBanner(),
       isCampaignPack && refresh.loadCampaigns(),
     ])

@@ -56,7 +56,6 @@ export function useBatteryStore() {
         elapsedMs: elapsedMs(),
       })
       page.trackButtons('products_loaded')
-      await resume.resumePendingAppleOrders()
     } catch (error) {
       if (!page.isMounted()) return
       page.products.value = []
@@ -78,12 +77,22 @@ export function useBatteryStore() {
     return isNonIosPlatform() ? 'WECHAT' : 'ALIPAY'
   }
 
+  /** The pack is busy from the tap on, also while its price or the ways of paying are still asked for. */
+  async function whileBusy<T>({ productId }: BatteryProduct, work: () => Promise<T>): Promise<T> {
+    page.busyProductId.value = productId
+    try {
+      return await work()
+    } finally {
+      page.busyProductId.value = ''
+    }
+  }
+
   async function handleProductTap(product: BatteryProduct): Promise<void> {
-    await mode.ensurePayMode()
+    const disabledReason = page.disabledReason(product)
+    if (disabledReason === 'none') await whileBusy(product, mode.ensurePayMode)
     if (!page.isMounted()) return
     const { bundleId, productId, assetType, assetAmount, storeKitAvailability } = product
     const { purchaseCampaignProductId } = product
-    const disabledReason = page.disabledReason(product)
     page.track('battery_store.product_tapped', {
       bundleId,
       productId,
@@ -102,7 +111,7 @@ export function useBatteryStore() {
   }
 
   async function buyFromApple(product: BatteryProduct): Promise<void> {
-    const sold = await prices.ensureStoreKitProduct(product)
+    const sold = await whileBusy(product, () => prices.ensureStoreKitProduct(product))
     if (!page.isMounted()) return
     if (sold) await apple.startApplePurchase(sold)
     else if (product.purchaseCampaignProductId)
@@ -140,6 +149,7 @@ export function useBatteryStore() {
     page.track('battery_store.viewed', { activeTab: 'recharge' })
     void mode.loadPayMode().then(confirmation.checkAppPayResult)
     void wallet.refreshBalances()
+    void resume.resumePendingAppleOrders()
     void loadProducts()
     void campaigns.loadCampaigns()
     void trial.load()

@@ -45,8 +45,10 @@ export function useMonthlyTrial(page: StorePage) {
       if (page.isMounted()) page.showToast('已领取')
     } catch (error) {
       const isClosed = Object(error).code === 'monthly_owner_trial_disabled'
-      failure.value = isClosed ? '活动暂未开启' : '领取失败，请稍后重试'
       await read()
+      // Perhaps only the answer was lost.
+      if (trial.value?.claimed) page.showToast('已领取')
+      else failure.value ||= isClosed ? '活动暂未开启' : '领取失败，请稍后重试'
     } finally {
       isClaiming.value = false
     }

@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@/core/push/time-limit'
 import { useTimer } from '@/ui/preview/use-timer'
 import { campaignProductToBatteryProduct, type BatteryProduct } from '../data/products'
 import {
@@ -20,6 +21,9 @@ import {
 import type { StorePage } from './store-page'
 import { showStoreDialog } from './show-store-dialog'
 import { usePayDisplayWatch } from './use-pay-display-watch'
+
+/** A tap doesn't wait longer for the App Store to say whether it knows the pack. */
+const LONGEST_CHECK_MS = 10_000
 
 /** On iPhones a pack costs what the App Store says, and is sold only when the App Store knows it. */
 export function useStoreKitPrices(page: StorePage) {
@@ -159,7 +163,8 @@ export function useStoreKitPrices(page: StorePage) {
     const view = freshProductView(product)
     if (view.storeKitAvailability === 'available' && view.storeKitDisplayPrice) return view
     const { productId } = product
-    const result = await recheck([productId], 'before_purchase', productId)
+    const asked = recheck([productId], 'before_purchase', productId)
+    const result = await withTimeLimit(asked, LONGEST_CHECK_MS, 'storekit_late').catch(() => null)
     const renewed = freshProductView(product)
     const isSold = result?.returnedProductIds.includes(productId) && renewed.storeKitDisplayPrice
     return isSold ? { ...renewed, storeKitAvailability: 'available' } : null

@@ -71,12 +71,8 @@ export function submitRelationshipChangeInvite(
     bondEnabled,
   }: RelationshipSubject & { relationship: string; bondEnabled: boolean },
 ): Promise<SignalAck> {
-  return submit(chat, 'relationship_change_invite', {
-    conversationLocalId,
-    npcCharacterId,
-    relationship,
-    bondEnabled,
-  })
+  const payload = { conversationLocalId, npcCharacterId, relationship, bondEnabled }
+  return submit(chat, 'relationship_change_invite', payload, undefined, true)
 }
 
 export function submitRelationshipBondSwitch(
@@ -147,6 +143,8 @@ function submit(
   kind: string,
   payload: object,
   clientEventId?: string,
+  once = false,
 ): Promise<SignalAck> {
-  return signal.submit(CHAT_APP_ID, `${CHAT_APP_ID}.${kind}`, payload, clientEventId, { mode: 'interactive' })
+  const options = { mode: 'interactive', once } as const
+  return signal.submit(CHAT_APP_ID, `${CHAT_APP_ID}.${kind}`, payload, clientEventId, options)
 }
