@@ -22,6 +22,7 @@ import { compliance } from './compliance'
 import { contentReports } from './content-reports'
 import { contentTranslations } from './content-translations'
 import { coupleSelfie } from './couple-selfie'
+import { coupons } from './coupons'
 import { dailyReward } from './daily-reward'
 import { detailCompletions } from './detail-completions'
 import { editorTemplates } from './editor-templates'
@@ -140,6 +141,7 @@ export const domains: CreateDomain[] = [
   inviteRewards,
   taskRewards,
   partnerProgram,
+  coupons,
   ads,
   todo,
   assistant,

@@ -1,5 +1,5 @@
+import { askForOfferCode } from '../offer-code-sheet'
 import { askWhich } from '../owner-choice'
-import { askOwner } from '../owner-question'
 import { phonePlugin, type Options } from '../phone-plugin'
 import { postTo } from '../post'
 
@@ -44,8 +44,8 @@ export default phonePlugin({
     finishTransaction: ({ transactionId }) =>
       keep(unfinished().filter((transaction) => transaction.transactionId !== transactionId)),
     async redeemOfferCode() {
-      await askOwner({ label: 'App Store', question: '兑换优惠代码', yes: '完成', no: '取消' })
-      return { status: 'UI_PRESENTED' }
+      const redeemed = await askForOfferCode((code) => postTo('/local/apple/redeem', { code }))
+      return redeemed ? { status: 'TRANSACTION_OBSERVED', ...redeemed } : { status: 'UI_PRESENTED' }
     },
   }),
 })

@@ -1,5 +1,4 @@
 import { lazyPage, type AppPages } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
 import { BatteryStoreRouteBoundary } from './battery-store-route-boundary'
 
 /** Shown by the settings app. */
@@ -19,10 +18,10 @@ export const storePages = {
   BatteryStoreWechatH5MockPay: BatteryStoreRouteBoundary(
     () => import('./checkout/BatteryStoreWechatH5MockPayPage.vue'),
   ),
-  MarketingActivities: placeholderPage('领券中心'),
-  AppleOfferCodeCouponDetail: placeholderPage('Apple 优惠券'),
-  MyCoupons: placeholderPage('优惠券'),
-  CouponDetail: placeholderPage('优惠券详情'),
+  MarketingActivities: lazyPage(() => import('./coupons/MarketingActivitiesPage.vue')),
+  AppleOfferCodeCouponDetail: lazyPage(() => import('./coupons/AppleOfferCodeCouponDetailPage.vue')),
+  MyCoupons: lazyPage(() => import('./coupons/MyCouponsPage.vue')),
+  CouponDetail: lazyPage(() => import('./coupons/CouponDetailPage.vue')),
   InviteRewards: lazyPage(() => import('./invites/InviteRewardsPage.vue')),
   InviteRewardRecords: lazyPage(() => import('./invites/InviteRewardRecordsPage.vue')),
   PostLinkRewards: lazyPage(() => import('./tasks/PostLinkRewardsPage.vue')),

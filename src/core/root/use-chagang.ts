@@ -8,7 +8,7 @@ import {
   type ActingTarget,
 } from '@/core/session/acting-identity'
 import { callApi } from '@/platform/call-api'
-import { listOf, textOf } from '@/platform/read-values'
+import { listOf, textOf, trimmedText } from '@/platform/read-values'
 
 export async function listInspectableNpcs(): Promise<ActingTarget[]> {
   if (!getAccessToken()) throw new Error('未登录，无法拉取 NPC 列表')
@@ -20,11 +20,14 @@ export async function listInspectableNpcs(): Promise<ActingTarget[]> {
     throw Object.assign(failure, { code })
   }
   const items = listOf(fields.items) as Partial<ActingTarget>[]
-  return items.flatMap(({ characterId, virtualAccountId, displayName, avatarUrl }) =>
-    typeof characterId === 'string' && typeof virtualAccountId === 'string'
-      ? [{ characterId, virtualAccountId, displayName: displayName ?? null, avatarUrl: avatarUrl ?? null }]
-      : [],
-  )
+  return items
+    .map(({ characterId, virtualAccountId, displayName, avatarUrl }) => ({
+      characterId: trimmedText(characterId),
+      virtualAccountId: trimmedText(virtualAccountId),
+      displayName: displayName ?? null,
+      avatarUrl: avatarUrl ?? null,
+    }))
+    .filter(({ characterId, virtualAccountId }) => characterId && virtualAccountId)
 }
 
 /** Inspect mode: looking into a character's phone and acting as them. */

@@ -15,7 +15,7 @@ vi.mock('@/core/session/access', async (original) => ({
   getAccessToken: () => 'token',
 }))
 
-const stored = (name: string) => `https://files.media.example.com/corvane/${name}.mp3`
+const stored = (name: string) => `${location.origin}/corvane/${name}.mp3`
 const sounds: HTMLAudioElement[] = []
 
 beforeEach(() => {
@@ -53,20 +53,23 @@ test('what can’t be played is told', async () => {
   expect(toast).toHaveBeenLastCalledWith('试听暂时不可用，不影响已保存声音')
 })
 
-test('stored clips come through the server; the thirteenth pushes out the first', async () => {
+test('stored clips come through the server; the thirteenth pushes out the first, unless it is playing', async () => {
   let made = 0
   vi.spyOn(URL, 'createObjectURL').mockImplementation(() => `blob:clip${(made += 1)}`)
   const revoke = vi.spyOn(URL, 'revokeObjectURL').mockReturnValue()
   const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('x'))
   for (let clip = 1; clip <= 13; clip++) {
+    if (clip === 13) await playVoicePreview(stored('1'), ref(''), 'test')
     prefetchVoicePreview(stored(`${clip}`))
     await vi.waitFor(() => expect(made).toBe(clip))
   }
-  expect(revoke.mock.calls).toEqual([['blob:clip1']])
+  expect(revoke).not.toHaveBeenCalled()
+  stopVoicePreview()
+  await vi.waitFor(() => expect(revoke.mock.calls).toEqual([['blob:clip1']]))
   await playVoicePreview(stored('13'), ref(''), 'test')
-  expect([sounds[0]?.getAttribute('src'), fetched.mock.calls.length]).toEqual(['blob:clip13', 13])
+  expect([sounds[1]?.getAttribute('src'), fetched.mock.calls.length]).toEqual(['blob:clip13', 13])
 
   fetched.mockResolvedValue(new Response('', { status: 502 }))
   await playVoicePreview(stored('1'), ref(''), 'test')
-  expect(sounds[1]?.getAttribute('src')).toBe(stored('1'))
+  expect(sounds[2]?.getAttribute('src')).toBe(stored('1'))
 })

@@ -1,5 +1,6 @@
 import { getAccessToken } from '@/core/session/access'
 import { forgetWith } from '@/core/session/forgetting'
+import { mediaOrigin } from '@/platform/api-origin'
 import { callApiForFile } from '@/platform/call-api'
 
 /** What an audio element plays. Whoever gets a `revoke` calls it when it is done. */
@@ -8,13 +9,20 @@ export interface PlayableSource {
   revoke?: () => void
 }
 
-const MEDIA_STORE_HOST = import.meta.env.VITE_MEDIA_STORE_HOST || 'media.example.com'
 const MEDIA_FOLDER = 'corvane/'
 const PREVIEW_PREFETCH_LIMIT = 12
 const SCHEMES = ['http:', 'https:', 'blob:']
 
-/** Clips that may be tapped next, the oldest first; a broken one gives null. */
-const prefetched = new Map<string, Promise<string | null>>()
+interface KeptClip {
+  /** Null for a broken one. */
+  src: Promise<string | null>
+  /** Of those who play it now. */
+  uses: number
+  isForgotten?: boolean
+}
+
+/** Clips that may be tapped next, the oldest first. */
+const prefetched = new Map<string, KeptClip>()
 forgetWith('user', () => {
   while (prefetched.size) forgetOldest()
 })
@@ -31,7 +39,9 @@ export function normalizePreviewUrl(address: unknown): string {
 /** Clips in the media store are only for who is signed in. */
 function needsPreviewProxy(address: string): boolean {
   const { hostname, pathname } = new URL(address)
-  return hostname.includes(MEDIA_STORE_HOST) && pathname.replace(/^\/+/, '').startsWith(MEDIA_FOLDER)
+  const store = URL.canParse(mediaOrigin()) ? new URL(mediaOrigin()).hostname : ''
+  const isStore = store !== '' && (hostname === store || hostname.endsWith(`.${store}`))
+  return isStore && pathname.replace(/^\/+/, '').startsWith(MEDIA_FOLDER)
 }
 
 async function fetchPreviewAudio(address: string): Promise<string> {
@@ -47,25 +57,39 @@ export function prefetchVoicePreview(address: unknown): void {
   const url = normalizePreviewUrl(address)
   if (!url || prefetched.has(url) || !needsPreviewProxy(url)) return
   if (prefetched.size >= PREVIEW_PREFETCH_LIMIT) forgetOldest()
-  const pending = fetchPreviewAudio(url).catch(() => {
-    if (prefetched.get(url) === pending) prefetched.delete(url)
-    return null
+  const clip: KeptClip = { src: fetchPreviewAudio(url).catch(() => null), uses: 0 }
+  prefetched.set(url, clip)
+  void clip.src.then((src) => {
+    if (!src && prefetched.get(url) === clip) prefetched.delete(url)
   })
-  prefetched.set(url, pending)
 }
 
 function forgetOldest(): void {
   const [oldest] = prefetched
   if (!oldest) return
-  prefetched.delete(oldest[0])
-  void oldest[1].then((src) => src && URL.revokeObjectURL(src))
+  const [url, clip] = oldest
+  prefetched.delete(url)
+  clip.isForgotten = true
+  giveBack(clip)
+}
+
+/** A clip that is playing is heard to its end. */
+function giveBack(clip: KeptClip): void {
+  if (clip.isForgotten && !clip.uses) void clip.src.then((src) => src && URL.revokeObjectURL(src))
 }
 
 export async function resolvePreviewSource(url: string): Promise<PlayableSource> {
   if (!needsPreviewProxy(url)) return { src: url }
-  const kept = await prefetched.get(url)
-  // It may have been given up while it was still on its way.
-  if (kept && prefetched.has(url)) return { src: kept }
+  const kept = prefetched.get(url)
+  if (kept) {
+    kept.uses += 1
+    const src = await kept.src
+    const revoke = () => {
+      kept.uses -= 1
+      giveBack(kept)
+    }
+    if (src) return { src, revoke }
+  }
   try {
     const src = await fetchPreviewAudio(url)
     return { src, revoke: () => URL.revokeObjectURL(src) }

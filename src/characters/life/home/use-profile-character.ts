@@ -23,6 +23,7 @@ export function useProfileCharacter(
   async function load(): Promise<void> {
     const mine = ++latest
     const id = getId().trim()
+    if (character.value && character.value.id !== id) character.value = null
     errorText.value = id ? '' : '角色不存在'
     isLoading.value = Boolean(id)
     if (!id) return

@@ -6,10 +6,12 @@ export interface ProfileTabsOptions {
   hasBond: () => boolean
   characterId: () => string
   scrollElement: () => HTMLElement | null | undefined
+  /** The page may be built anew when the user comes back to it. */
+  remember: (tab: ProfileTab) => void
 }
 
 /** Each tab is made when it is first chosen, and keeps its place in the page from then on. */
-export function useProfileTabs({ asked, hasBond, characterId, scrollElement }: ProfileTabsOptions) {
+export function useProfileTabs({ asked, hasBond, characterId, scrollElement, remember }: ProfileTabsOptions) {
   const current = ref<ProfileTab>(resolveProfileTab(asked(), false))
   const opened = reactive(new Set<ProfileTab>([current.value]))
   const places = new Map<ProfileTab, number>()
@@ -28,6 +30,7 @@ export function useProfileTabs({ asked, hasBond, characterId, scrollElement }: P
     if (tab === current.value) return
     places.set(current.value, scrollElement()?.scrollTop ?? 0)
     show(tab)
+    remember(tab)
     const place = places.get(tab)
     if (place === undefined) return
     await nextTick()

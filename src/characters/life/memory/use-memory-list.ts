@@ -28,6 +28,8 @@ export function useMemoryList(getCharacterId: () => string, onLoaded: () => void
   const sort = ref<MemorySort>(storedMemorySort())
   const isLoaded = ref(false)
   const isLoading = ref(false)
+  /** Why there is no list. */
+  const errorText = ref('')
   const isLoadingMore = ref(false)
   const restoringId = ref('')
   /** The server's order of what is shown has changed. */
@@ -45,6 +47,7 @@ export function useMemoryList(getCharacterId: () => string, onLoaded: () => void
   async function load(): Promise<void> {
     const mine = ++generation
     isLoading.value = true
+    errorText.value = ''
     isLoadingMore.value = isLoaded.value = isPrefixStale = false
     points.value = []
     Object.assign(offsets, { active: 0, forgotten: 0 })
@@ -56,7 +59,7 @@ export function useMemoryList(getCharacterId: () => string, onLoaded: () => void
       offsets.active = page.items.length
       isLoaded.value = true
     } catch (error) {
-      if (mine === generation) void fail(error, '记忆加载失败')
+      if (mine === generation) errorText.value = errorSentence(error, '记忆加载失败')
     } finally {
       if (mine === generation) {
         isLoading.value = false
@@ -174,7 +177,7 @@ export function useMemoryList(getCharacterId: () => string, onLoaded: () => void
     }
   }
 
-  async function remove({ id, contentZh }: ListedMemory): Promise<void> {
+  async function remove({ id, contentZh, isForgotten }: ListedMemory): Promise<void> {
     const isSure = await confirmDanger({
       title: '删除这条记忆？',
       message: clipMemoryContent(contentZh),
@@ -182,9 +185,15 @@ export function useMemoryList(getCharacterId: () => string, onLoaded: () => void
       confirmText: '删除',
     })
     if (!isSure) return
+    const mine = generation
     try {
       await rest.deleteCharacterMemoryPoint(getCharacterId(), id)
-      await load()
+      if (mine !== generation || !points.value.some((point) => point.id === id)) return
+      // The reader stays where they are.
+      const part = isForgotten ? 'forgotten' : 'active'
+      points.value = points.value.filter((point) => point.id !== id)
+      offsets[part] = Math.max(0, offsets[part] - 1)
+      totals.value = { ...totals.value, [part]: Math.max(0, totals.value[part] - 1) }
     } catch (error) {
       void fail(error, '删除失败')
     }
@@ -196,6 +205,7 @@ export function useMemoryList(getCharacterId: () => string, onLoaded: () => void
     sort: readonly(sort),
     isLoaded: readonly(isLoaded),
     isLoading: readonly(isLoading),
+    errorText: readonly(errorText),
     isLoadingMore: readonly(isLoadingMore),
     restoringId: readonly(restoringId),
     load,

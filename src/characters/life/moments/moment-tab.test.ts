@@ -32,6 +32,7 @@ const state = (moment: object | null, pendingRefresh = false) => ({ moment, pend
 
 let scope: EffectScope
 const isOnTop = ref(true)
+const isShown = ref(true)
 
 function openTab() {
   scope = effectScope()
@@ -40,6 +41,7 @@ function openTab() {
       characterId: () => 'npc',
       conversationLocalId: () => undefined,
       isOnTop: () => isOnTop.value,
+      isShown: () => isShown.value,
     })
     const translation = useMomentTranslation(feed)
     const text = () => translation.view.value.text
@@ -50,7 +52,7 @@ const settle = () => vi.advanceTimersByTimeAsync(0)
 
 beforeEach(() => {
   vi.useFakeTimers()
-  isOnTop.value = true
+  isOnTop.value = isShown.value = true
   api.fetchMomentState.mockResolvedValue(state(momentOf()))
   api.ensureToday.mockResolvedValue({ skipped: true, reason: 'already_current' })
   unread.refresh.mockResolvedValue(undefined)
@@ -91,9 +93,13 @@ test('what is written today appears by itself; nobody asks while another page li
 
   api.fetchMomentState.mockResolvedValue(state(momentOf()))
   api.ensureToday.mockResolvedValue({ skipped: true, reason: 'auto_refresh_disabled' })
+  isShown.value = false
   isOnTop.value = true
   await settle()
   expect(feed.moment.value?.currentThought).toBe('泡茶')
+  expect(unread.markRecordRead).not.toHaveBeenCalled()
+  isShown.value = true
+  await settle()
   expect(unread.markRecordRead).toHaveBeenCalledWith('npc', 'r1')
 })
 

@@ -26,12 +26,14 @@ export interface MomentFeedOptions {
   conversationLocalId: () => string | undefined
   /** Nobody looks at a page that lies below another. */
   isOnTop: () => boolean
+  /** Nor at a tab that isn't chosen: what comes meanwhile stays unread. */
+  isShown: () => boolean
 }
 
 export type MomentFeed = ReturnType<typeof useMomentFeed>
 
 /** What a character is doing, kept up to date for as long as something about it is being made. */
-export function useMomentFeed({ characterId, conversationLocalId, isOnTop }: MomentFeedOptions) {
+export function useMomentFeed({ characterId, conversationLocalId, isOnTop, isShown }: MomentFeedOptions) {
   const api = useCharacterMomentApi()
   const rest = useCharactersRest()
   const unread = useCharacterMomentUnread()
@@ -112,11 +114,12 @@ export function useMomentFeed({ characterId, conversationLocalId, isOnTop }: Mom
     if (!isProcessingStatus(next?.innerVoiceAudio.status)) stalled.voice = false
     if (!isProcessingStatus(next?.innerVoiceZh.status)) stalled.translation = false
     if (hasMomentContent(next, recordInnerVoiceView(next, false).text)) isAutoRefreshOff.value = false
-    void reportAsRead(recordId.value)
+    void reportAsRead()
   }
 
-  async function reportAsRead(id: string): Promise<void> {
-    if (!id || id === reportedAsRead) return
+  async function reportAsRead(): Promise<void> {
+    const id = recordId.value
+    if (!id || id === reportedAsRead || !isShown()) return
     reportedAsRead = id
     try {
       await unread.markRecordRead(characterId(), id)
@@ -215,6 +218,7 @@ export function useMomentFeed({ characterId, conversationLocalId, isOnTop }: Mom
     },
     { immediate: true },
   )
+  watch(isShown, () => void reportAsRead())
   onScopeDispose(stop)
 
   return {

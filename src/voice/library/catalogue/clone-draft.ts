@@ -68,7 +68,7 @@ const speechFields = ({ reduceNoise, ttsLanguage, previewText }: CloneDraftOptio
 
 async function requestDraft(path: string, body?: object): Promise<CloneMaterialDraft> {
   return readDraft(
-    await ttsRecord(path, 'item', body && { method: 'POST', body, limitMs: CALL_LIMITS.model }),
+    await ttsRecord(path, 'item', body && { method: 'POST', body, once: true, limitMs: CALL_LIMITS.model }),
   )
 }
 

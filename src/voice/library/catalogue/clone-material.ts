@@ -71,7 +71,7 @@ export function cloneMaterialFields({ objectKey, filename, mimeType, size }: Clo
   }
 }
 
-function readCloneMaterial(answer: Dictionary): CloneMaterial | null {
+export function readCloneMaterial(answer: Dictionary): CloneMaterial | null {
   const objectKey = trimmedText(answer.objectKey)
   if (!objectKey) return null
   return {

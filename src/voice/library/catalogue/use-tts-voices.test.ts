@@ -24,7 +24,7 @@ beforeEach(() => {
 })
 
 test('the lists are fetched once, merged with the own record first, and forgotten with the user', async () => {
-  await Promise.all([catalogue.loadOfficial(), catalogue.loadMy()])
+  await Promise.all([catalogue.loadOfficial(), catalogue.loadMy(), catalogue.loadOfficial()])
   await catalogue.loadOfficial()
   expect(send).toHaveBeenCalledTimes(2)
   expect(ids()).toEqual(['a', 'b', 'c'])

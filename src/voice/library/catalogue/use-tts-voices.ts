@@ -22,6 +22,8 @@ interface VoiceList {
   items: ShallowRef<TtsVoice[]>
   loading: Ref<boolean>
   loaded: Ref<boolean>
+  /** Shared by all who ask meanwhile. */
+  request: Promise<TtsVoice[]> | null
 }
 
 const newList = (path: string): VoiceList => ({
@@ -29,6 +31,7 @@ const newList = (path: string): VoiceList => ({
   items: shallowRef([]),
   loading: ref(false),
   loaded: ref(false),
+  request: null,
 })
 
 const all = newList('')
@@ -41,27 +44,38 @@ let user = 0
 
 forgetOnUserChange(() => {
   user += 1
-  for (const { items, loaded, loading } of lists) {
-    items.value = []
-    loaded.value = loading.value = false
+  for (const list of lists) {
+    list.items.value = []
+    list.loaded.value = list.loading.value = false
+    list.request = null
   }
 })
 
 async function loadList(list: VoiceList, force: boolean): Promise<TtsVoice[]> {
   if (list.loaded.value && !force) return list.items.value
-  const own = user
+  if (list.request && !force) return list.request
+  const request = requestList(list)
+  list.request = request
   list.loading.value = true
   try {
-    const { answer } = await ttsRequest(list.path, { literal: list === all })
-    const items = readTtsVoices(answer.items)
-    if (own !== user) return []
-    list.items.value = items
-    list.loaded.value = true
-    if (list !== all) mergeLists()
-    return items
+    return await request
   } finally {
-    if (own === user) list.loading.value = false
+    if (list.request === request) {
+      list.request = null
+      list.loading.value = false
+    }
   }
+}
+
+async function requestList(list: VoiceList): Promise<TtsVoice[]> {
+  const own = user
+  const { answer } = await ttsRequest(list.path, { literal: list === all })
+  const items = readTtsVoices(answer.items)
+  if (own !== user) return []
+  list.items.value = items
+  list.loaded.value = true
+  if (list !== all) mergeLists()
+  return items
 }
 
 /** A voice in both lists keeps its official place and takes the user's own record. */

@@ -46,19 +46,20 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a new voice is waited for through five failures, and a late answer changes nothing', async () => {
-  let answerLate: (draft: CloneMaterialDraft) => void = () => {}
-  server.load.mockImplementationOnce(() => new Promise((resolve) => (answerLate = resolve)))
+test('a new voice is waited for through five failures, with one question at a time', async () => {
+  let answer: (draft: CloneMaterialDraft) => void = () => {}
   for (let failure = 0; failure < 5; failure++) server.load.mockRejectedValueOnce(new Error('offline'))
-  server.load.mockResolvedValue(ready)
+  server.load.mockImplementation(() => new Promise((resolve) => (answer = resolve)))
   page.begin(processing)
-  await vi.advanceTimersByTimeAsync(5000)
-  expect([page.draft.value?.status, error.value]).toEqual(['PROCESSING', ''])
-  await vi.advanceTimersByTimeAsync(1000)
-  expect([page.draft.value?.status, page.progress.value, page.canSave.value]).toEqual(['READY', 100, true])
-  answerLate(processing)
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect([page.draft.value?.status, error.value, server.load.mock.calls.length]).toEqual([
+    'PROCESSING',
+    '',
+    6,
+  ])
+  answer(ready)
   await vi.advanceTimersByTimeAsync(3000)
-  expect(page.draft.value?.status).toBe('READY')
+  expect([page.draft.value?.status, page.progress.value, page.canSave.value]).toEqual(['READY', 100, true])
   expect(server.play).not.toHaveBeenCalled()
 })
 
@@ -67,6 +68,21 @@ test('the sixth failure ends the waiting', async () => {
   page.begin(processing)
   await vi.advanceTimersByTimeAsync(9000)
   expect([server.load.mock.calls.length, error.value]).toEqual([6, '素材已失效'])
+})
+
+test('after the sixth failure the earlier preview can be kept, or the new one asked for again', async () => {
+  page.begin(ready)
+  tuning.accent.value = 'English'
+  server.reclone.mockResolvedValue(processing)
+  server.load.mockRejectedValue(new Error('offline'))
+  await page.reclone()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect([page.hasStalled.value, page.canSave.value, tuning.accent.value]).toEqual([true, true, 'Chinese'])
+
+  server.load.mockResolvedValue({ ...ready, ttsLanguage: 'English', previewAudioUrl: '/2.wav' })
+  page.askAgain()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([page.hasStalled.value, page.canSave.value, tuning.accent.value]).toEqual([false, true, 'English'])
 })
 
 test('a changed preview plays by itself; one that fails leaves the earlier one', async () => {

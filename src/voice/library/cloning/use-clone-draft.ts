@@ -10,7 +10,7 @@ import { MAX_VOICE_NAME } from '../editor/voice-edit'
 import { playVoicePreview, stopVoicePreview, toggleVoicePreview } from '../voice-preview-playback'
 import { cloneDraftErrorText, isVoiceCardShortage } from './clone-errors'
 import { useDraftPolling } from './use-draft-polling'
-import type { PreviewTuning } from './use-preview-tuning'
+import type { PreviewTuning, SpokenPreview } from './use-preview-tuning'
 import { useProgressCurve } from './use-progress-curve'
 
 const CURVE = { from: 0, to: 90, durationMs: 60_000, exponent: 2.5 }
@@ -39,8 +39,10 @@ export function useCloneDraft({ tuning, error, playing, source, onSaved }: Draft
   const curve = useProgressCurve(progress)
   const polling = useDraftPolling({
     onAnswer: takeAnswer,
-    onGiveUp: (failure) => (error.value = cloneDraftErrorText(failure)),
+    onGiveUp: stall,
   })
+  /** Nobody asks for the voice any more; what was wished for it waits. */
+  const stalled = shallowRef<{ wish: SpokenPreview | null } | null>(null)
 
   const isReady = computed(() => draft.value?.status === 'READY')
   const limit = computed(() => draft.value?.previewLimit || tuning.previewLimit.value)
@@ -61,6 +63,7 @@ export function useCloneDraft({ tuning, error, playing, source, onSaved }: Draft
   function apply(next: CloneMaterialDraft, keepsTuning = false): void {
     const wasProcessing = draft.value?.status === 'PROCESSING'
     polling.forgive()
+    stalled.value = null
     if (next.status !== 'FAILED') error.value = ''
     draft.value = next
     tuning.take(next, keepsTuning)
@@ -73,6 +76,28 @@ export function useCloneDraft({ tuning, error, playing, source, onSaved }: Draft
     curve.stop()
     isRecloning.value = false
     progress.value = percent
+  }
+
+  /** Until somebody asks again, the earlier preview can be heard and kept. */
+  function stall(failure: unknown): void {
+    error.value = cloneDraftErrorText(failure)
+    const { accent, previewText } = tuning
+    const wish = isRecloning.value ? { accent: accent.value, previewText: previewText.value } : null
+    stalled.value = { wish }
+    curve.stop()
+    isRecloning.value = false
+    if (wish && draft.value) tuning.take(draft.value, false)
+  }
+
+  function askAgain(): void {
+    if (!stalled.value || !draft.value || isBusy.value) return
+    const { wish } = stalled.value
+    stalled.value = null
+    error.value = ''
+    if (wish) tuning.restore(wish)
+    isRecloning.value = wish !== null
+    curve.run(CURVE)
+    polling.start(draft.value.draftId)
   }
 
   function takeAnswer(next: CloneMaterialDraft): void {
@@ -101,7 +126,7 @@ export function useCloneDraft({ tuning, error, playing, source, onSaved }: Draft
 
   function forget(): void {
     finish(0)
-    draft.value = null
+    draft.value = stalled.value = null
   }
   onScopeDispose(forget)
 
@@ -116,6 +141,7 @@ export function useCloneDraft({ tuning, error, playing, source, onSaved }: Draft
     if (isUsedUp.value) return void (error.value = '试听次数已用完')
     if (!isTextValid.value) return void (error.value = '试听文案须为 1-100 个字')
     error.value = ''
+    stalled.value = null
     isRecloning.value = isRequesting.value = true
     curve.run(CURVE)
     stopVoicePreview()
@@ -187,6 +213,8 @@ export function useCloneDraft({ tuning, error, playing, source, onSaved }: Draft
     needsAdjustment,
     canReclone,
     canSave,
+    hasStalled: computed(() => stalled.value !== null),
+    askAgain,
     begin,
     forget,
     listen,

@@ -123,6 +123,10 @@ export function useCloneSource({
     dropFile,
     forget,
     importFile,
+    /** One that was prepared before; the file itself is gone. */
+    adopt(prepared: CloneMaterial): void {
+      material.value = prepared
+    },
     pickAudio: () =>
       pick(async () => {
         const options = { maxBytes: MAX_AUDIO_BYTES, tooLargeError: 'voice_audio_too_large' }

@@ -9,12 +9,12 @@ export function useDraftPolling(handlers: {
   onAnswer(draft: CloneMaterialDraft): void
   onGiveUp(error: unknown): void
 }) {
-  let timer: ReturnType<typeof setInterval> | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
   let run = 0
   let failures = 0
 
   function stop(): void {
-    clearInterval(timer)
+    clearTimeout(timer)
     run += 1
     failures = 0
   }
@@ -29,12 +29,13 @@ export function useDraftPolling(handlers: {
       } catch (error) {
         if (own !== run) return
         failures += 1
-        if (failures <= TOLERATED_FAILURES) return
-        stop()
-        handlers.onGiveUp(error)
+        if (failures > TOLERATED_FAILURES) {
+          stop()
+          handlers.onGiveUp(error)
+        }
       }
+      if (own === run) timer = setTimeout(ask, INTERVAL_MS)
     }
-    timer = setInterval(ask, INTERVAL_MS)
     void ask()
   }
 

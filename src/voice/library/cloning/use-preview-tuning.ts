@@ -8,6 +8,12 @@ export type PresetMode = 'preset' | 'custom'
 export const PRESET_KEYS = ['short', 'medium', 'long'] as const satisfies readonly PresetKey[]
 const PLAIN_PRESET = '终于等到你了。'
 
+/** With which accent the new voice says what. */
+export interface SpokenPreview {
+  accent: string
+  previewText: string
+}
+
 /** What the new voice is called, and what it says with which accent. */
 export function usePreviewTuning() {
   const options = shallowRef<TtsEditorOptions | null>(null)
@@ -40,7 +46,12 @@ export function usePreviewTuning() {
     voiceName.value ||= draft.displayTitle
     if (keepsTuning) return
     accent.value = draft.ttsLanguage || accent.value
-    previewText.value = draft.previewText || presets.value.short
+    write(draft.previewText || presets.value.short)
+  }
+
+  /** An example stays one, and follows the accent from then on. */
+  function write(text: string): void {
+    previewText.value = text
     const preset = PRESET_KEYS.find((key) => presets.value[key].trim() === previewText.value.trim())
     presetMode.value = preset ? 'preset' : 'custom'
     if (preset) activePreset.value = preset
@@ -62,6 +73,10 @@ export function usePreviewTuning() {
     },
     reset,
     take,
+    restore(kept: SpokenPreview): void {
+      accent.value = kept.accent
+      write(kept.previewText)
+    },
   }
 }
 

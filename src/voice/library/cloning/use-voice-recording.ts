@@ -11,7 +11,7 @@ interface RecordingDeps {
   /** The page's error line. */
   error: Ref<string>
   isPageBusy(): boolean
-  /** A new sample begins to take the place of the one before. */
+  /** Nothing else may be heard. What was there before stays until the new sample is long enough. */
   onBegin(): void
   onRecorded(file: File): void
 }

@@ -1,15 +1,17 @@
 import { computed, onMounted, onScopeDispose, ref } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { showVoiceCardInsufficientBanner } from '@/core/notices/global-action-banner'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { rememberPlace } from '@/ui/friends/friend-navigation'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { TtsVoice } from '../catalogue/tts-voice'
-import { errorWords } from '../catalogue/tts-voice-error-text'
 import { useTtsVoices } from '../catalogue/use-tts-voices'
 import { stopVoicePreview, toggleVoicePreview } from '../voice-preview-playback'
 import { cloneDraftErrorText, isCloneMaterialMissingError, isVoiceCardShortage } from './clone-errors'
 import { requireVoiceCard } from './require-voice-card'
 import { useCloneDraft } from './use-clone-draft'
 import { useCloneSource } from './use-clone-source'
+import { useKeptClone } from './use-kept-clone'
 import { usePreviewTuning } from './use-preview-tuning'
 import { useVoiceRecording } from './use-voice-recording'
 
@@ -20,6 +22,7 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
   const error = ref('')
   const playing = ref('')
   const tuning = usePreviewTuning()
+  const isStillHere = rememberPlace()
   let isLeft = false
 
   function hush(): void {
@@ -38,11 +41,7 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
   const recording = useVoiceRecording({
     error,
     isPageBusy: () => source.phase.value !== 'idle',
-    onBegin() {
-      startOver()
-      hush()
-      source.dropFile()
-    },
+    onBegin: hush,
     onRecorded: (file) => void source.importFile(file),
   })
 
@@ -61,7 +60,7 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
         selectedVoiceId: voiceId,
       })
     }
-    if (!isLeft) goBack()
+    if (!isLeft && isStillHere()) goBack()
   }
 
   const canClone = computed(
@@ -86,11 +85,18 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
     }
   }
 
+  const kept = useKeptClone({ source, draft, tuning })
   onMounted(async () => {
     try {
       tuning.setOptions(await loadEditorOptions())
     } catch (failure) {
-      error.value = errorWords(failure)
+      error.value = errorSentence(failure)
+    }
+    if (isLeft) return
+    try {
+      await kept.restore()
+    } catch (failure) {
+      error.value = cloneDraftErrorText(failure)
     }
   })
   onScopeDispose(() => {

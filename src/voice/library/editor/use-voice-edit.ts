@@ -1,5 +1,6 @@
 import { computed, onMounted, reactive, ref, shallowRef } from 'vue'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { rememberPlace } from '@/ui/friends/friend-navigation'
 import {
   DEFAULT_TTS_LANGUAGE,
   voiceTitle,
@@ -96,11 +97,12 @@ export function useVoiceEdit(voiceId: string) {
     if (!canSave.value || isSaving.value) return
     isSaving.value = true
     saveError.value = ''
+    const isStillHere = rememberPlace()
     const { updateMyTtsVoice, updateOfficialTtsVoiceMySpeed } = catalogue
     const update = kind.value.mode === 'official-speed' ? updateOfficialTtsVoiceMySpeed : updateMyTtsVoice
     try {
       await update(voiceId, buildVoiceEditPatch(values, kind.value))
-      goBack()
+      if (isStillHere()) goBack()
     } catch (error) {
       saveError.value = ttsVoiceErrorText(error)
     } finally {

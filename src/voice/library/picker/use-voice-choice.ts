@@ -21,7 +21,11 @@ export function useVoiceChoice(given: () => string | null | undefined, commonLan
   const languageOptions = computed(() => editorOptions.value?.languageOptions ?? [])
 
   watch(given, (voiceId) => (selectedId.value = voiceId || null))
-  onScopeDispose(hush)
+  let isLeft = false
+  onScopeDispose(() => {
+    isLeft = true
+    hush()
+  })
 
   const findVoice = (voiceId: string): TtsVoice | undefined =>
     [...officialVoices.value, ...myVoices.value].find((voice) => voice.voiceId === voiceId)
@@ -50,7 +54,7 @@ export function useVoiceChoice(given: () => string | null | undefined, commonLan
 
   async function choose({ voiceId, previewAudioUrl }: TtsVoice): Promise<void> {
     await loadOptions()
-    if (isRefused(voiceId)) return
+    if (isLeft || isRefused(voiceId)) return
     selectedId.value = voiceId
     await playVoicePreview(previewAudioUrl, playing, 'voice_select_preview')
   }

@@ -6,6 +6,7 @@ import {
   resolveVoiceSelectionCommit,
   waitForVoiceSelectionCommit,
 } from '@/ui/chat/voice-selection-commits'
+import { rememberPlace } from '@/ui/friends/friend-navigation'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 
 /** Hands the choice to the page that asked for it, which then saves it. */
@@ -22,7 +23,8 @@ export function useVoiceCommit(opener: () => { routeKey: string; ownerId?: strin
 
   async function commitVoice(voiceId: string | null): Promise<void> {
     const { routeKey, ownerId } = opener()
-    if (!routeKey || isCommitting.value) return
+    if (!routeKey || isCommitting.value || isLeft) return
+    const isStillHere = rememberPlace()
     const props = buildVoiceCommitProps(voiceId, { ownerId })
     const token = props.voiceSelectionCommitToken
     isCommitting.value = true
@@ -37,7 +39,7 @@ export function useVoiceCommit(opener: () => { routeKey: string; ownerId?: strin
       const isSaved = await answer
       if (isLeft) return
       showCwGlobalToast(isSaved ? '保存成功' : '保存失败，请重试')
-      if (isSaved) goBack()
+      if (isSaved && isStillHere()) goBack()
     } finally {
       pendingToken = 0
       isCommitting.value = false

@@ -1,4 +1,5 @@
 import { computed, onMounted, ref, watch } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { useRouteFrameKey } from '@/shell/navigation/route-frame-key'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { voiceSourceOf } from '@/ui/chat/voice-selection-commits'
@@ -28,11 +29,13 @@ export interface VoiceSelectProps {
 export function useVoiceSelect(props: Readonly<VoiceSelectProps>) {
   const catalogue = useTtsVoices()
   const { officialVoices, myVoices, editorOptions, officialLoading, myLoading } = catalogue
-  const { goBack, openPage, routeStack } = useShellNavigation()
+  const { goBack, openPage, patchRouteProps, routeStack } = useShellNavigation()
   const routeKey = useRouteFrameKey()
 
   const tab = ref<VoiceTab>(props.activeVoiceTab ?? 'official')
   const loadError = ref('')
+  /** From then on the page doesn't choose it. */
+  let isTabChosen = props.activeVoiceTab !== undefined
   const isFirstLoadDone = ref(false)
   const isFilterOpen = ref(false)
   const isChecking = ref(false)
@@ -65,9 +68,8 @@ export function useVoiceSelect(props: Readonly<VoiceSelectProps>) {
     try {
       const options = loadEditorOptions(isFresh).catch(() => null)
       await Promise.all([loadOfficial(isFresh), loadMy(isFresh), options])
-      if (!props.activeVoiceTab && !isFresh) {
-        tab.value = voiceSourceOf(selectedId.value, officialVoices.value, myVoices.value)
-      }
+      if (!isTabChosen) tab.value = voiceSourceOf(selectedId.value, officialVoices.value, myVoices.value)
+      isTabChosen = true
     } catch (error) {
       loadError.value = errorWords(error)
     } finally {
@@ -77,6 +79,7 @@ export function useVoiceSelect(props: Readonly<VoiceSelectProps>) {
 
   async function openTab(next: VoiceTab): Promise<void> {
     hush()
+    isTabChosen = true
     tab.value = next
     loadError.value = ''
     try {
@@ -88,12 +91,13 @@ export function useVoiceSelect(props: Readonly<VoiceSelectProps>) {
 
   onMounted(() => load())
 
+  /** The voice that the character has stays marked, whatever became of its language. */
+  const isOwnChoice = () => selectedId.value !== null && selectedId.value !== props.selectedVoiceId
   watch([() => editorOptions.value !== null, isFirstLoadDone], ([hasOptions, isDone]) => {
-    if (hasOptions && isDone && selectedId.value && choice.isRefused(selectedId.value)) choice.clear()
+    if (hasOptions && isDone && isOwnChoice() && choice.isRefused(selectedId.value ?? '')) choice.clear()
   })
   watch([officialFilter.filter, officialVoices], ([filter, voices]) => {
-    const isGiven = selectedId.value === props.selectedVoiceId
-    if (!isGiven && !selectedVoiceMatchesFilter(selectedId.value, voices, filter)) choice.clear()
+    if (isOwnChoice() && !selectedVoiceMatchesFilter(selectedId.value, voices, filter)) choice.clear()
   })
 
   /** A voice that has just been made is told through this page's own entry. */
@@ -102,11 +106,14 @@ export function useVoiceSelect(props: Readonly<VoiceSelectProps>) {
     () => Number(ownEntry()?.voiceUploadRefreshToken) || 0,
     (token) => {
       if (!token) return
+      isTabChosen = true
       tab.value = 'mine'
       const made = ownEntry()?.selectedVoiceId
       if (typeof made === 'string') selectedId.value = made
+      patchRouteProps(routeKey, { voiceUploadRefreshToken: 0 })
       void load(true)
     },
+    { immediate: true },
   )
 
   async function confirm(): Promise<void> {
@@ -154,7 +161,7 @@ export function useVoiceSelect(props: Readonly<VoiceSelectProps>) {
     try {
       if (await requireVoiceCard()) openVoicePage('VoiceUpload', { returnRouteKey: routeKey })
     } catch (error) {
-      showCwGlobalToast(errorWords(error) || '音色卡校验失败，请重试')
+      showCwGlobalToast(errorSentence(error, '音色卡校验失败，请重试'))
     } finally {
       isCheckingCard.value = false
     }
