@@ -16,7 +16,7 @@ test('somebody from the marketplace becomes a friend, writes, and stands among t
   await expect(page.locator('.cw-button', { hasText: '发消息' })).toBeVisible()
   await page.goBack()
 
-  await page.getByRole('button', { name: '角色' }).last().click()
+  await page.getByRole('button', { name: '通讯录' }).last().click()
   const friend = page.getByRole('listitem').filter({ hasText: '苏晚' })
   await expect(friend).toContainText('今天成为好友')
   await friend.getByRole('button', { name: '发消息' }).click()
@@ -31,7 +31,7 @@ test('somebody from the marketplace becomes a friend, writes, and stands among t
 test('a character remembers what the user writes down, and can be let go', async ({ page }) => {
   await newUser(page)
   await page.goto('/app/')
-  await page.getByRole('button', { name: '角色' }).last().click()
+  await page.getByRole('button', { name: '通讯录' }).last().click()
   await page.getByRole('button', { name: '周屿' }).last().click()
   await expect(page.getByText('山地向导')).toBeVisible()
   await page.getByRole('tab', { name: '记忆' }).click()

@@ -56,6 +56,39 @@ test('a character speaks with another voice of the library, then with one of the
   await expect(row).toContainText('外婆')
 })
 
+test('a voice is chosen on a character’s page, and one in the making outlives a reload', async ({ page }) => {
+  await newUser(page)
+  const openPicker = async (voice: string) => {
+    await page.goto('/app/')
+    await page.getByRole('button', { name: '通讯录' }).last().click()
+    await page.getByRole('button', { name: '周屿' }).last().click()
+    await page.getByRole('button', { name: `声音：${voice}` }).click()
+  }
+  const openCloning = async () => {
+    await page.getByRole('tab', { name: '我的声音库' }).click()
+    await page.getByRole('button', { name: '复刻声音' }).click()
+  }
+  await openPicker('屿风')
+  await page.getByRole('button', { name: /^不选择/ }).click()
+  await page.getByRole('button', { name: '完成' }).click()
+  await page.getByRole('button', { name: '声音：--' }).click()
+
+  await openCloning()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '上传音频文件' }).click()
+  await (await chooser).setFiles({ name: '录音.wav', mimeType: 'audio/wav', buffer: sample() })
+  await page.getByRole('button', { name: '复刻并试听' }).click()
+  await expect(page.getByText('试听 Ta 的音色')).toBeVisible()
+  await openPicker('--')
+  await openCloning()
+  await page.getByRole('button', { name: '保存声音' }).click()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  const made = page.getByRole('button', { name: '我的声音', exact: true })
+  await expect(made).toHaveAttribute('aria-pressed', 'true')
+  await page.getByRole('button', { name: '完成' }).click()
+  await expect(page.getByRole('button', { name: '声音：我的声音' })).toBeVisible()
+})
+
 test('a voice memo plays when it is opened, and counts as heard', async ({ page }) => {
   const { userId } = await newUser(page)
   const data = { userId, messageKind: 'voice_memo', body: '路过书店，想起你了。下次一起去？' }

@@ -73,9 +73,9 @@ function voiceOf(backend: Backend, { senderVirtualAccountId }: StoredMessage) {
   return { voice, speed: speedOfVoice(backend, sender.ownerUserId, voice) }
 }
 
-/** The first friends come with a voice; others speak once theirs has been chosen. */
-export function voiceIdOf({ characterType, ttsVoiceId, manner }: CharacterRecord): string | null {
-  return characterType === 'npc' ? (ttsVoiceId ?? manner ?? null) : null
+/** Who comes without a voice speaks once one has been chosen, and whose is taken away falls silent. */
+export function voiceIdOf({ characterType, ttsVoiceId }: CharacterRecord): string | null {
+  return characterType === 'npc' ? ttsVoiceId : null
 }
 
 /** Speech without words: a hum of the given length, at a pitch of its own for each voice. */

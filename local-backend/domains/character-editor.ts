@@ -6,7 +6,7 @@ import { announceSummary } from '../engagement/summary'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
 import { forgetMeetingsWith } from '../meet/records'
 import { checkProfile } from '../templates/check-profile'
-import { voicesIn } from '../voices/records'
+import { usableVoice } from '../voices/records'
 import {
   activePersonaOf,
   addCharacter,
@@ -49,11 +49,7 @@ function readFields(backend: Backend, userId: string, body: Body): Partial<Chara
   }
   if (text(body.editorTemplateKey)) fields.editorTemplateKey = text(body.editorTemplateKey)
   if (isRecord(body.structuredProfile)) fields.structuredProfile = body.structuredProfile
-  if ('ttsVoiceId' in body) {
-    fields.ttsVoiceId = text(body.ttsVoiceId) || null
-    const owner = voicesIn(backend).own[fields.ttsVoiceId ?? '']?.ownerUserId
-    if (owner && owner !== userId) throw new ApiFailure(404, 'tts_voice_not_found')
-  }
+  if ('ttsVoiceId' in body) fields.ttsVoiceId = usableVoice(backend, userId, body.ttsVoiceId)
   if ('cultivationType' in body) {
     fields.cultivationType = body.cultivationType === 'cultivate' ? 'cultivate' : null
   }

@@ -6,6 +6,7 @@ import { directId } from '../chat/records'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, isRecord, readJson, text } from '../http'
 import { MARKETPLACE, type MarketplacePerson } from '../people/marketplace'
+import { usableVoice } from '../voices/records'
 import { activePersonaOf, addCharacter, charactersOf, type CharacterRecord } from './characters'
 import { areFriends, befriend } from './friends'
 import { mediaUrl, ownMediaKey, storeMedia } from './media'
@@ -94,7 +95,7 @@ function createOwn(backend: Backend, userId: string, given: Record<string, unkno
     displayName,
     structuredProfile,
     editorTemplateKey: text(given.editorTemplateKey) || 'ca_tuijian',
-    ttsVoiceId: text(given.ttsVoiceId) || null,
+    ttsVoiceId: usableVoice(backend, userId, given.ttsVoiceId),
     cultivationType: given.cultivationType === 'cultivate' ? 'cultivate' : null,
     avatarObjectKey,
     avatarUrl: avatarObjectKey ? mediaUrl(avatarObjectKey) : card ? portraitOf(card) : '',
@@ -133,6 +134,7 @@ function characterOf(ownerUserId: string, person: MarketplacePerson): Parameters
     structuredProfile: person.profile,
     avatarUrl: portraitOf(person),
     manner: person.manner,
+    ttsVoiceId: person.voice,
     sourceTemplateId: person.key,
     cultivationType: 'cultivate',
     wechatWalletEnabled: true,
@@ -151,7 +153,7 @@ const cardToWire = (person: MarketplacePerson) => ({
   editorTemplateKey: 'ca_tuijian_wish',
   displayName: person.displayName,
   structuredProfile: person.profile,
-  ttsVoiceId: null,
+  ttsVoiceId: person.voice,
   avatarUrl: portraitOf(person),
   referencePhotos: [{ url: portraitOf(person), sortOrder: 0 }],
 })

@@ -44,7 +44,7 @@ const DEFAULT_EXTRAS = {
       'mask_manager',
       'notification_center',
     ],
-    ['character_moment', 'zizeruzerozora', 'zovadudureveviv'],
+    ['zizeruzerozora', 'zovadudureveviv'],
   ],
   widgetLayout: [
     { widgetId: 'anniversary', size: '4x2' },

@@ -122,6 +122,16 @@ export const ttsVoices: CreateDomain = (backend) => {
         return wavAnswer(wav, context.req.header('range'))
       })
     },
+    control(app) {
+      /** Nothing comes of the next clone: `{userId, errorMessage}`. */
+      app.post('/voices/next-clone', async (context) => {
+        const { userId, errorMessage } = await readJson(context)
+        const voices = voicesIn(backend)
+        voices.nextError = { ...voices.nextError, [text(userId)]: text(errorMessage) || 'clone_failed' }
+        backend.state.changed()
+        return context.json({})
+      })
+    },
   }
 }
 

@@ -312,6 +312,7 @@ export const veridezi: CreateDomain = (backend) => {
       key,
       displayName: name,
       manner: 'lively',
+      voice: 'qinglang',
       portrait: portraitOf(name),
       profile: { role_summary: bio, common_language: '普通话', relationship: '网友' },
       greeting: ['换到这里聊方便多了', '以后叫我就行，不用等推送'],

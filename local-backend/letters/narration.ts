@@ -15,7 +15,7 @@ export function createNarrator(backend: Backend) {
 
   function urlOf(letter: StoredLetter): string | null {
     const reader = findCharacter(backend, letter.peerId)
-    const voice = reader && (voiceIdOf(reader) ?? reader.ttsVoiceId)
+    const voice = reader && voiceIdOf(reader)
     const origin = origins.get(letter.userId)
     if (!voice || !origin) return null
     const seconds = Math.min(60, Math.ceil(letter.body.length / CHARACTERS_PER_SECOND))

@@ -3,6 +3,8 @@ import type { FirstFriend } from './first-friends'
 /** People whom a user can add as friends. `manner` is one of the common manners of speaking. */
 export interface MarketplacePerson extends FirstFriend {
   manner: 'gentle' | 'lively'
+  /** Of the library. */
+  voice: string
 }
 
 const skin = ['#fbdfcd', '#f6d2b8', '#eec3a2'] as const
@@ -10,6 +12,7 @@ const skin = ['#fbdfcd', '#f6d2b8', '#eec3a2'] as const
 export const MARKETPLACE: MarketplacePerson[] = [
   {
     key: 'guyan',
+    voice: 'jianing',
     manner: 'gentle',
     displayName: '顾砚',
     portrait: { ground: '#dfe6d4', hair: '#2f2a28', top: '#7b8f6e', skin: skin[1], cut: 'short' },
@@ -29,6 +32,7 @@ export const MARKETPLACE: MarketplacePerson[] = [
   },
   {
     key: 'suwan',
+    voice: 'wanqing',
     manner: 'lively',
     displayName: '苏晚',
     portrait: { ground: '#f9d6cf', hair: '#5b2f28', top: '#d9665b', skin: skin[0], cut: 'long' },
@@ -48,6 +52,7 @@ export const MARKETPLACE: MarketplacePerson[] = [
   },
   {
     key: 'luchen',
+    voice: 'qinglang',
     manner: 'lively',
     displayName: '陆沉',
     portrait: { ground: '#d3dcef', hair: '#1f2430', top: '#39486b', skin: skin[0], cut: 'short' },
@@ -67,6 +72,7 @@ export const MARKETPLACE: MarketplacePerson[] = [
   },
   {
     key: 'aqiao',
+    voice: 'yeyu',
     manner: 'gentle',
     displayName: '阿乔',
     portrait: { ground: '#f4e2bd', hair: '#7a4a2c', top: '#e0a458', skin: skin[2], cut: 'bob' },
@@ -86,6 +92,7 @@ export const MARKETPLACE: MarketplacePerson[] = [
   },
   {
     key: 'peiyi',
+    voice: 'beichen',
     manner: 'gentle',
     displayName: '裴一',
     portrait: { ground: '#e4dcf2', hair: '#3a3346', top: '#8473ab', skin: skin[0], cut: 'short' },
@@ -105,6 +112,7 @@ export const MARKETPLACE: MarketplacePerson[] = [
   },
   {
     key: 'tangtang',
+    voice: 'xiaotang',
     manner: 'lively',
     displayName: '唐棠',
     portrait: { ground: '#fbd9e2', hair: '#c06b4e', top: '#f29cb0', skin: skin[0], cut: 'bob' },

@@ -29,6 +29,7 @@ export function createDraft(backend: Backend, userId: string, body: Body) {
     previewText: previewTextOf(body.previewText) || previewTextsOf(ttsLanguage).short,
     previewCount: 1,
     readyAt: readyAtOf(backend),
+    errorMessage: nextError(backend, userId),
   }
   voicesIn(backend).drafts[draft.draftId] = draft
   backend.state.changed()
@@ -46,8 +47,16 @@ export function changeDraft(backend: Backend, userId: string, draftId: string, b
   draft.previewText = previewText
   draft.previewCount += 1
   draft.readyAt = readyAtOf(backend)
+  draft.errorMessage = nextError(backend, userId)
   backend.state.changed()
   return draftForClient(draft)
+}
+
+function nextError(backend: Backend, userId: string): string | undefined {
+  const { nextError: errors = {} } = voicesIn(backend)
+  const error = errors[userId]
+  delete errors[userId]
+  return error
 }
 
 /** Costs one voice card, once. */
@@ -56,7 +65,7 @@ export function confirmDraft(backend: Backend, userId: string, draftId: string, 
   const { own } = voicesIn(backend)
   const known = own[draft.voiceId]
   if (known) return ownVoiceForClient(known)
-  if (draft.readyAt > Date.now()) throw new ApiFailure(409, 'clone_draft_not_ready')
+  if (draft.readyAt > Date.now() || draft.errorMessage) throw new ApiFailure(409, 'clone_draft_not_ready')
   const { voiceId, ttsLanguage, previewText } = draft
   const displayTitle = checkTitle(body.displayTitle)
   spendVoiceCard(backend, userId, '保存复刻声音', noVoiceCard())
@@ -73,19 +82,20 @@ export function ownDraft(backend: Backend, userId: string, draftId: string): Sto
 }
 
 export function draftForClient({ draftId, voiceId, readyAt, ...draft }: StoredDraft) {
-  const isReady = readyAt <= Date.now()
-  const { previewText, ttsLanguage, previewCount } = draft
+  const { previewText, ttsLanguage, previewCount, errorMessage = null } = draft
+  const isDone = readyAt <= Date.now()
+  const isReady = isDone && !errorMessage
   return {
     draftId,
     voiceId,
-    status: isReady ? 'READY' : 'PROCESSING',
+    status: isReady ? 'READY' : isDone ? 'FAILED' : 'PROCESSING',
     previewAudioUrl: isReady ? previewUrl(voiceId, previewText) : '',
     previewText,
     ttsLanguage,
     previewCount,
     previewLimit: PREVIEW_LIMIT,
     displayTitle: '我的声音',
-    errorMessage: null,
+    errorMessage: isDone ? errorMessage : null,
   }
 }
 

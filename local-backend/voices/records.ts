@@ -1,4 +1,5 @@
 import type { Backend } from '../context'
+import { ApiFailure, text } from '../http'
 import { OFFICIAL_VOICES, previewTextsOf } from '../people/voices'
 
 /** What a user has set for a voice. */
@@ -27,12 +28,16 @@ export interface StoredDraft {
   previewCount: number
   /** Until then it is being made. */
   readyAt: number
+  /** Why nothing came of it. */
+  errorMessage?: string
 }
 
 interface VoiceBook {
   own: Record<string, OwnVoice>
   drafts: Record<string, StoredDraft>
   settings: Record<string, Record<string, VoiceSettings>>
+  /** By user, how the next voice in the making fails. */
+  nextError?: Record<string, string>
 }
 
 export const voicesIn = (backend: Backend): VoiceBook =>
@@ -78,6 +83,16 @@ export const ownVoiceForClient = ({ previewText, ...voice }: OwnVoice) => ({
   enabled: true,
   previewAudioUrl: previewUrl(voice.voiceId, previewText, voice.ttsSpeed),
 })
+
+/** A voice of the library, or one of the user's own: nobody speaks with another user's voice. */
+export function usableVoice(backend: Backend, userId: string, value: unknown): string | null {
+  const id = text(value)
+  const isOfficial = OFFICIAL_VOICES.some(({ key }) => key === id)
+  if (id && !isOfficial && voicesIn(backend).own[id]?.ownerUserId !== userId) {
+    throw new ApiFailure(404, 'tts_voice_not_found')
+  }
+  return id || null
+}
 
 /** How fast this user wants to hear the voice. */
 export function speedOfVoice(backend: Backend, userId: string, voiceId: string | null): number {

@@ -10,6 +10,7 @@ import { emailLine } from './account-facts'
 
 const phone = vi.hoisted(() => ({ current: null as FakePhone | null }))
 const logoutCurrentSession = vi.hoisted(() => vi.fn(async () => undefined))
+vi.mock('./erase-from-device', () => ({ eraseFromDevice: async () => undefined }))
 vi.mock('@/platform/bridge', async () => {
   const fake = await import('@/platform/fake-phone')
   phone.current = new fake.FakePhone()

@@ -166,7 +166,10 @@ test('a post without pictures needs no words for them, and waits for a line', as
   }
   createPost.mockRejectedValueOnce(new Error('signal_timeout'))
   const { tasks, pendingFriendCirclePosts, patchPendingMediaTask, stop } = await restart(post)
-  expect(pendingFriendCirclePosts.value[0]).toMatchObject({ errorText: '处理时间过长，请重试', retryable: true })
+  expect(pendingFriendCirclePosts.value[0]).toMatchObject({
+    errorText: '处理时间过长，请重试',
+    retryable: true,
+  })
   createPost.mockResolvedValue({})
   patchPendingMediaTask('friendcircle:p', freshTask())
   await vi.advanceTimersByTimeAsync(0)

@@ -21,13 +21,13 @@ interface KeptCloneParts {
 const PAGE_NAME = 'VoiceUpload'
 
 /**
- * A sample and the voice made from it outlive the page while others lie above it, such as the shop that sells the
- * cards. They go when the user leaves the page.
+ * A sample and the voice made from it outlive a reload, and the page itself while others lie above it, such as the
+ * shop that sells the cards. They go when the user leaves the page.
  */
 export function useKeptClone({ source, draft: { draft, begin }, tuning }: KeptCloneParts) {
   const storage = new SessionStorageAdapter()
   const routeKey = useRouteFrameKey()
-  const key = `voice_clone_v1:${sessionUserId.value}:${routeKey}`
+  const key = `voice_clone_v1:${sessionUserId.value}`
   const { voiceName, accent, previewText } = tuning
   let isWatched = false
   let isLeft = false
