@@ -27,6 +27,10 @@ test('a post goes out, friends talk below it, and the user answers', async ({ pa
   await expect(own).toContainText('林夏：')
   await own.getByRole('button', { name: /^林夏：/ }).click()
   await page.getByPlaceholder('回复林夏：').fill('一起去吗')
+  // So does a half-written comment.
+  await page.getByRole('button', { name: '关闭回复框' }).click()
+  await own.getByRole('button', { name: /^林夏：/ }).click()
+  await expect(page.getByPlaceholder('回复林夏：')).toHaveValue('一起去吗')
   await page.getByRole('button', { name: '回复', exact: true }).click()
   await expect(own).toContainText('小满 回复 林夏：一起去吗')
   await own.getByRole('button', { name: '查看谁可以看' }).click()

@@ -23,7 +23,7 @@ test('a letter whose sending was uncertain goes out once and is answered', async
   await page.getByRole('button', { name: '返回列表' }).click()
 
   await expect(page.getByRole('tab', { name: '寄出' })).toHaveAttribute('aria-selected', 'true')
-  await expect(page.getByRole('button', { name: /^小满，/ })).toHaveCount(1)
+  await expect(page.getByRole('button', { name: /^周屿，/ })).toHaveCount(1)
   await page.getByRole('tab', { name: /收到/ }).click()
   await expect(page.getByRole('button', { name: '周屿，未拆开' })).toBeVisible({ timeout: 30_000 })
 })

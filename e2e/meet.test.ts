@@ -6,7 +6,7 @@ const theirTurnIsOver = (page: Page) => page.getByPlaceholder('说点什么…')
 
 test('a friend is met at a place of the user’s own, talks, and is remembered', async ({ page }) => {
   test.slow()
-  await newUser(page)
+  const { userId } = await newUser(page)
   await openApp(page, '见面')
   await page.locator('.jm-candidates').getByRole('button', { name: '林夏' }).click()
   await page.getByRole('button', { name: '去选择地点' }).click()
@@ -24,6 +24,15 @@ test('a friend is met at a place of the user’s own, talks, and is remembered',
   await theirTurnIsOver(page)
   expect(await said.count()).toBeGreaterThan(before)
 
+  // What couldn't be sent stands before what was typed since.
+  const field = page.getByPlaceholder('说点什么…')
+  await page.request.post('/local/fault', { data: { userId, path: 'jianmian.user_message' } })
+  await field.fill('再坐一会儿')
+  await page.keyboard.press('Enter')
+  await page.locator('.jm-composer-dock textarea').fill('好吗')
+  await expect(page.locator('.jm-composer-dock textarea')).toHaveValue('再坐一会儿\n好吗')
+  await field.fill('')
+
   await page.getByRole('button', { name: '更多', exact: true }).click()
   await page.getByRole('button', { name: '加人' }).click()
   await page.locator('.jm-invite').getByRole('button', { name: '周屿' }).click()
@@ -35,6 +44,6 @@ test('a friend is met at a place of the user’s own, talks, and is remembered',
   await page.getByRole('button', { name: '结束见面' }).click()
   await page.getByRole('button', { name: '见面记录' }).click()
   await page.getByRole('button', { name: /和林夏、周屿的见面/ }).click()
-  await expect(page.getByText('今天有点累')).toBeVisible()
+  await expect(page.getByText('今天有点累', { exact: true })).toBeVisible()
   await expect(page.getByRole('button', { name: '海边' })).toBeAttached()
 })

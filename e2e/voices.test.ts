@@ -94,7 +94,7 @@ test('a voice memo plays when it is opened, and counts as heard', async ({ page 
   const data = { userId, messageKind: 'voice_memo', body: '路过书店，想起你了。下次一起去？' }
   await page.request.post('/local/chat/say', { data })
   await page.goto('/app/')
-  await page.getByRole('button', { name: /林夏/ }).first().click()
+  await page.getByRole('button', { name: /^林夏 Lv/ }).click()
   await page.locator('.chat-msg-row').getByText('[未读]').click()
   await expect(page.getByRole('button', { name: '暂停' })).toBeVisible()
   await page.getByRole('slider', { name: '播放进度' }).press('End')

@@ -41,7 +41,7 @@ export const logIn: CreateDomain = (backend) => ({
     app.post('/v1/auth/register', async (context) => {
       const body = await readJson(context)
       const deviceId = readDeviceId(body.deviceId)
-      const { id, email } = await register(backend, body)
+      const { id, email } = await register(backend, body, deviceId)
       const link =
         email && sendEmailLink(backend, context, { kind: 'verify-email', userId: id, subject: email })
       return context.json({
@@ -90,7 +90,9 @@ export const logIn: CreateDomain = (backend) => ({
       const email = readEmail(body.email)
       const deviceId = readDeviceId(body.deviceId)
       await redeemCode(backend, `log-in:${email}`, text(body.code))
-      const { id } = findByEmail(backend, email) ?? createUser(backend, { email })
+      const user = findByEmail(backend, email) ?? createUser(backend, { email, registeredOn: deviceId })
+      const { id } = user
+      if (!user.emailVerified && user.registeredOn !== deviceId) shutOutStrangers(backend, id)
       changeUser(backend, id, { emailVerified: true })
       return context.json(admit(backend, id, deviceId))
     })
@@ -104,7 +106,17 @@ export const logIn: CreateDomain = (backend) => ({
   },
 })
 
-async function register(backend: Backend, body: Record<string, unknown>): Promise<UserRecord> {
+/** Whoever registered with an address that wasn't theirs has no way in once its owner comes. */
+function shutOutStrangers(backend: Backend, userId: string): void {
+  changeUser(backend, userId, { passwordHash: null })
+  endSessions(backend, (session) => session.userId === userId)
+}
+
+async function register(
+  backend: Backend,
+  body: Record<string, unknown>,
+  registeredOn: string,
+): Promise<UserRecord> {
   const username = text(body.username)
   if (!isUsername(username)) throw new ApiFailure(400, 'username_invalid', '用户名格式不正确')
   const password = readNewPassword(body.password)
@@ -115,7 +127,7 @@ async function register(backend: Backend, body: Record<string, unknown>): Promis
   if (email && findByEmail(backend, email)) {
     throw new ApiFailure(409, 'email_already_registered', '该邮箱已注册')
   }
-  return createUser(backend, { username, passwordHash, email })
+  return createUser(backend, { username, passwordHash, email, registeredOn })
 }
 
 /** Who has this name or address, if the password is theirs. An unknown name is refused like a wrong password. */

@@ -62,4 +62,5 @@ function closeAccount(backend: Backend, userId: string): void {
   deletePeopleOf(backend, userId)
   revokeEntitlements(backend, userId, ['reset-password', 'verify-email', 'change-email', 'bind-phone'])
   endSessions(backend, (session) => session.userId === userId)
+  backend.hub.takeQueued(userId) // nobody will come for them
 }

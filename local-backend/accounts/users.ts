@@ -11,6 +11,8 @@ export interface UserRecord {
   passwordHash: string | null
   email: string | null
   emailVerified: boolean
+  /** The device, as long as only it can tell the owner of an unproven address. */
+  registeredOn?: string
   pendingEmail: string | null
   phone: string | null
   appleAccount: string | null
@@ -41,7 +43,7 @@ export interface VerifiedName {
 
 interface Users {
   byId: Record<string, UserRecord>
-  /** Closed accounts: enough to say so to whoever still knows the password. */
+  /** Closed accounts by name and address: enough to say so to whoever still knows the password. */
   closed: Record<string, string>
 }
 
@@ -85,7 +87,8 @@ export function findUser(backend: Backend, matches: (user: UserRecord) => boolea
 }
 
 export function userOf(backend: Backend, userId: string): UserRecord {
-  const user = usersIn(backend).byId[userId]
+  const { byId } = usersIn(backend)
+  const user = Object.hasOwn(byId, userId) && byId[userId]
   if (!user) throw new ApiFailure(404, 'user_not_found', '账号不存在')
   return user
 }
@@ -107,12 +110,18 @@ export const findByPhone = (backend: Backend, phone: string): UserRecord | null 
   findUser(backend, (user) => user.phone === phone)
 
 export function closeUser(backend: Backend, userId: string): void {
-  const { username, passwordHash } = userOf(backend, userId)
+  const { username, email, emailVerified, passwordHash } = userOf(backend, userId)
   const users = usersIn(backend)
-  if (username && passwordHash) users.closed[username.toLowerCase()] = passwordHash
+  for (const name of [username, emailVerified && email]) {
+    if (name && passwordHash) users.closed[name.toLowerCase()] = passwordHash
+  }
   delete users.byId[userId]
   backend.state.changed()
 }
 
-export const closedPasswordHash = (backend: Backend, username: string): string | null =>
-  usersIn(backend).closed[username.toLowerCase()] ?? null
+/** Of the closed account with this name or address. */
+export function closedPasswordHash(backend: Backend, identifier: string): string | null {
+  const { closed } = usersIn(backend)
+  const name = identifier.toLowerCase()
+  return (Object.hasOwn(closed, name) && closed[name]) || null
+}

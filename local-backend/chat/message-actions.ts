@@ -10,6 +10,9 @@ const letterAnswered =
 /** The user has chosen one of the answers that a letter offers. */
 export const onLetterAnswered = letterAnswered.on
 
+const letterOpened = createBackendEvent<[letter: StoredMessage]>()
+export const onLetterOpened = letterOpened.on
+
 type Change = (message: StoredMessage, payload: Record<string, unknown>) => void
 
 const ACTIONS: Record<string, Change> = {
@@ -52,6 +55,7 @@ export function messageActionSignal(backend: Backend): SignalHandler {
     const answered = chosenAnswer(message)
     change(message, input.payload)
     pushUpdate(backend, conversation, message)
+    if (action === 'open_letter') letterOpened.emit(backend, message)
     const answer = chosenAnswer(message)
     if (answer && !answered) letterAnswered.emit(backend, message, conversation, answer)
     return { messageId: message.id }
@@ -63,7 +67,7 @@ export function chosenAnswer({ metadata }: StoredMessage): string {
 }
 
 /** The first opening counts. */
-function open(message: StoredMessage, kind: string): void {
+export function open(message: StoredMessage, kind: string): void {
   if (message.messageKind !== kind) throw new ApiFailure(400, `${kind}_required`)
   const openedAt = message.metadata?.openedAt ?? new Date().toISOString()
   message.metadata = { ...message.metadata, openedAt }

@@ -44,7 +44,7 @@ export function pastMessageOfAnyKind(index: number): Content {
       body: '路上有点堵，晚十分钟到',
       metadata: { displayDuration: 3 + (index % 40) },
     },
-    3: { messageKind: 'voice_memo', body: '', metadata: {} },
+    3: { messageKind: 'voice_memo', body: '刚才没打通。也没什么事，就是想听听你的声音。', metadata: {} },
     4: { messageKind: 'red_packet', body: '', metadata: money },
     5: { messageKind: 'transfer', body: '', metadata: money },
   }

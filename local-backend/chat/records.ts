@@ -97,6 +97,19 @@ export function membersOf(backend: Backend, conversation: Conversation): Charact
   return conversation.memberAccounts.flatMap((account) => findByVirtualAccount(backend, account) ?? [])
 }
 
+/** Conversations whose members are all gone, with everything said in them. */
+export function dropEmptyConversations(backend: Backend): void {
+  const chat = chatIn(backend)
+  for (const conversation of Object.values(chat.conversations)) {
+    if (membersOf(backend, conversation).length) continue
+    const id = conversation.conversationLocalId
+    delete chat.conversations[id]
+    delete chat.messages[id]
+    for (const account of conversation.memberAccounts) delete chat.inboxes[`${account}|${id}`]
+  }
+  backend.state.changed()
+}
+
 let lastInstant = 0
 /** Microseconds that never repeat, so that two messages of one moment keep their order. */
 export function preciseNow(): string {

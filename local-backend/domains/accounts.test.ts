@@ -90,6 +90,7 @@ test('registers, finds the name whatever its capitals, and says what is wrong wi
     ['login', { identifier: 'anna', password: 'wrong' }, 'invalid_credentials'],
     ['login', { identifier: 'anna@example.com', password: PASSWORD }, 'email_not_verified'],
     ['login', { identifier: 'a b', password: PASSWORD }, 'identifier_invalid'],
+    ['login', { identifier: 'constructor', password: PASSWORD }, 'invalid_credentials'],
     ['login', { identifier: 'anna' }, 'password_required'],
   ]
   for (const [path, body, code] of refusals) {
@@ -135,6 +136,20 @@ test('a code serves once, for five minutes and five guesses, and makes the accou
   expect(await verify(third.devCode)).toMatchObject({ error: 'code_expired' })
   const fourth = await call('POST auth/start-phone-login', { phone })
   expect((await verify(fourth.devCode)).user.id).toBe(user?.id)
+})
+
+test('who registered with somebody else’s address is out once its owner comes; the same device keeps all', async () => {
+  const own = await register('anna', 'anna@example.com')
+  const claimed = await register('mallory', 'ben@example.com')
+  const logInByCode = async (email: string, deviceId: string) => {
+    const { devCode: code } = await call('POST auth/start-email-login', { email })
+    return call('POST auth/verify-email-login', { email, code, deviceId })
+  }
+  expect((await logInByCode('anna@example.com', 'phone')).user.id).toBe(own.user.id)
+  expect((await logInByCode('ben@example.com', 'of-ben')).status).toBe(200)
+  expect([await isSignedIn(own.accessToken), await isSignedIn(claimed.accessToken)]).toEqual([true, false])
+  expect((await logIn('anna')).status).toBe(200)
+  expect(await logIn('mallory')).toMatchObject({ error: 'invalid_credentials' })
 })
 
 test('a reset link works once within a day and signs out every device', async () => {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { splitTagList } from '../../src/characters/data/tag-list'
 import { spendBatteries } from '../battery/assets'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, isRecord, text } from '../http'
@@ -80,7 +81,7 @@ function writeCharacter({ displayName, ...answers }: Record<string, unknown>) {
   const wish = text(given.role_summary)
   const traits = traitsOfWish(wish || text(displayName))
   const gender = text(given.gender) || traits.gender
-  const listed = [given.occupation ?? traits.occupation].flat()
+  const listed = splitTagList(given.occupation ?? traits.occupation)
   const hobbies = [given.hobbies ?? traits.hobbies].flat()
   const name = text(displayName) || (randomName(gender, []) ?? '阿遥')
   const story = [

@@ -96,7 +96,7 @@ test('a picture that could not be stored costs no second persona', async () => {
     status: 500,
     code: 'disk_full',
   })
-  await expect(save(anna.persona, picture())).rejects.toThrow('角色已创建，但头像未保存：disk_full')
+  await expect(save(anna.persona, picture())).rejects.toThrow('角色已创建，但头像未保存：请稍后重试')
   await anna.ask('POST /local/heal')
   const saved = await save({ ...anna.persona, displayName: '小满' }, picture())
   expect(await people(anna, 'persona')).toMatchObject([{ id: saved.id, displayName: '小满' }])

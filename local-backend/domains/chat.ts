@@ -1,6 +1,7 @@
 import { openDirectConversation } from '../chat/delivery'
 import { fillChat, sayInChat } from '../chat/demo'
 import { sayLine } from '../chat/language-gate'
+import { dropEmptyConversations } from '../chat/records'
 import { messageActionSignal } from '../chat/message-actions'
 import { conversationRoutes, messageRoutes } from '../chat/message-routes'
 import { bondSwitchSignal, relationshipInviteSignal } from '../chat/relationships'
@@ -10,7 +11,7 @@ import { translatableMessage } from '../chat/translations'
 import type { CreateDomain } from '../context'
 import { readJson, text } from '../http'
 import { FIRST_FRIENDS } from '../people/first-friends'
-import { charactersOf, onNewPersona } from './characters'
+import { charactersOf, onNewPersona, onPeopleGone } from './characters'
 import { onTranslationAsked } from './content-translations'
 import { befriend } from './friends'
 
@@ -28,6 +29,7 @@ export const chat: CreateDomain = (backend) => {
     }
   })
 
+  onPeopleGone(backend, () => dropEmptyConversations(backend))
   onTranslationAsked(backend, (request) => translatableMessage(backend, request))
 
   return {

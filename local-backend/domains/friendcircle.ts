@@ -105,6 +105,8 @@ export const friendcircle: CreateDomain = (backend) => {
     if (!author || author.deletedAt || post.userId !== viewer.ownerUserId) return false
     if (author.id === viewer.id) return true
     if (!areFriends(backend, author.virtualAccountId, viewer.virtualAccountId)) return false
+    // A character chooses only which other friends see it: the user always does.
+    if (author.characterType === 'npc' && viewer.characterType === 'persona') return true
     if (post.visibilityMode === 'selected') return post.visibleTo.includes(viewer.id)
     return post.visibilityMode === 'public'
   }
@@ -180,10 +182,20 @@ export const friendcircle: CreateDomain = (backend) => {
         })
       })
   }
+  const photoSettings = backend.state.slice<Record<string, { imageEnabled: boolean; autoView: boolean }>>(
+    'friendcircleImages',
+    () => ({}),
+  )
+  const photoSettingsOf = (id: string) => (photoSettings[id] ??= { imageEnabled: true, autoView: false })
   const postSomething = (character: CharacterRecord, audience: Partial<Post> = {}) => {
     const own = state.posts.filter(({ authorId }) => authorId === character.id).map(({ body }) => body)
-    const lines = POSTS_ON_REQUEST.filter((line) => !own.includes(line))
-    const post = { ...characterPost(character, (lines.length ? lines : POSTS_ON_REQUEST)[0]!), ...audience }
+    const { body, photo } = POSTS_ON_REQUEST.find((idea) => !own.includes(idea.body)) ?? POSTS_ON_REQUEST[0]!
+    const { imageEnabled, autoView } = photoSettingsOf(character.id)
+    const post: Post = {
+      ...characterPost(character, body),
+      ...(photo && imageEnabled && { photo: { key: photo, ...(autoView && { askedAt: Date.now() }) } }),
+      ...audience,
+    }
     state.posts.push(post)
     backend.state.changed()
     react(post)
@@ -236,14 +248,10 @@ export const friendcircle: CreateDomain = (backend) => {
     return { post, found }
   }
 
-  const photoSettings = backend.state.slice<Record<string, Record<string, unknown>>>(
-    'friendcircleImages',
-    () => ({}),
-  )
   const settingsPath = `${BASE}/image-settings/:id`
   const settingsOf = (context: RequestContext) => {
     const { id } = ownCharacter(backend, context.get('session').userId, context.req.param('id') ?? '')
-    return (photoSettings[id] ??= { imageEnabled: true, autoView: false })
+    return photoSettingsOf(id)
   }
 
   return {
@@ -363,8 +371,9 @@ export const friendcircle: CreateDomain = (backend) => {
       }),
       'friendcircle.continue_comment.request': saved((input) => {
         const post = find(input)
-        const friends = audienceOf(post)
-        const talk = friends.length ? friends : charactersOf(backend, post.userId).slice(0, 1)
+        const author = findCharacter(backend, post.authorId)
+        const talk = audienceOf(post)
+        if (author?.characterType === 'npc') talk.splice(1, 0, author)
         talk.slice(0, 2).forEach((friend, index) =>
           backend.later(2400 + index * 2800, () => {
             say(post, friend, pick(TALK_BELOW_POSTS, post))

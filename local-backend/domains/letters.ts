@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
+import { onLetterOpened } from '../chat/message-actions'
 import type { CreateDomain, SignalHandler, SignalInput } from '../context'
-import { onBadgesAsked } from '../engagement/summary'
+import { announceSummary, onBadgesAsked } from '../engagement/summary'
 import { notify } from '../engagement/notify'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
 import {
@@ -13,7 +14,7 @@ import {
   TYPES,
   type SurfaceKind,
 } from '../letters/catalog'
-import { writeLettersInChats } from '../letters/chat-letters'
+import { openInChat, writeLettersInChats } from '../letters/chat-letters'
 import { createNarrator } from '../letters/narration'
 import {
   isInInbox,
@@ -24,6 +25,7 @@ import {
   peerToWire,
   type StoredLetter,
 } from '../letters/records'
+import { writeOnOccasions } from '../letters/occasions'
 import { answerTo, firstLetterOf, type Writing } from '../letters/writing'
 import { spendBatteries } from '../battery/assets'
 import {
@@ -77,6 +79,7 @@ export const letters: CreateDomain = (backend) => {
 
   const changed = (letter: StoredLetter) => {
     backend.state.changed()
+    announceSummary(backend, letter.userId)
     const payload = { maskCharacterId: letter.personaId }
     backend.hub.command(letter.userId, { appId: APP, commandType: `${APP}.changed`, payload })
   }
@@ -110,6 +113,17 @@ export const letters: CreateDomain = (backend) => {
     return letter
   }
 
+  const tellOf = ({ id: letterPublicId, userId }: StoredLetter, writer: CharacterRecord) =>
+    notify(backend, userId, {
+      source: APP,
+      category: 'letter',
+      title: writer.displayName,
+      body: '给你写了一封信',
+      imageUrl: writer.avatarUrl || null,
+      target: 'corvaneletter_reader',
+      params: { letterPublicId },
+    })
+
   const answer = (letter: StoredLetter) => {
     if (!state.letters.includes(letter) || letter.answerId || letter.answerAt === null) return
     const left = letter.answerAt - Date.now()
@@ -130,15 +144,7 @@ export const letters: CreateDomain = (backend) => {
     })
     letter.answerId = written.id
     changed(letter)
-    notify(backend, userId, {
-      source: APP,
-      category: 'letter',
-      title: peer.displayName,
-      body: '给你写了一封信',
-      imageUrl: peer.avatarUrl || null,
-      target: 'corvaneletter_reader',
-      params: { letterPublicId: mailboxKey === 'time_capsule' ? letter.id : written.id },
-    })
+    tellOf(mailboxKey === 'time_capsule' ? letter : written, peer)
   }
   const wait = (letter: StoredLetter) => {
     const left = Math.max(0, (letter.answerAt ?? 0) - Date.now())
@@ -147,10 +153,11 @@ export const letters: CreateDomain = (backend) => {
   for (const letter of state.letters) if (letter.answerAt !== null && !letter.answerId) wait(letter)
 
   const isUnread = (letter: StoredLetter) => letter.openedAt === null && isInInbox(letter)
-  onBadgesAsked(backend, (userId) => ({
-    [`shell.app.${APP}`]: state.letters.filter((letter) => letter.userId === userId && isUnread(letter))
-      .length,
-  }))
+  onBadgesAsked(backend, (userId) => {
+    const personaId = activePersonaOf(backend, userId)?.id
+    const unread = state.letters.filter((letter) => letter.personaId === personaId && isUnread(letter))
+    return { [`shell.app.${APP}`]: unread.length }
+  })
   onPeopleGone(backend, (userId) => {
     state.letters = state.letters.filter((each) => each.userId !== userId)
     backend.state.changed()
@@ -161,13 +168,29 @@ export const letters: CreateDomain = (backend) => {
     const friend = charactersOf(backend, userId).find(({ manner }) => manner === 'linxia')
     if (!isFirst || !friend) return
     const { id: peerId, displayName: signature } = friend
-    post(firstLetterOf(friend, persona), { userId, personaId, peerId, signature })
+    changed(post(firstLetterOf(friend, persona), { userId, personaId, peerId, signature }))
+  })
+
+  // One letter that lies in two places is opened once.
+  onLetterOpened(backend, ({ id }) => {
+    const letter = state.letters.find(({ chat }) => chat?.messageId === id)
+    if (!letter || letter.openedAt) return
+    letter.openedAt = new Date().toISOString()
+    changed(letter)
   })
 
   writeLettersInChats(backend, (writing, chat, persona, writer) => {
     const { ownerUserId: userId, id: personaId } = persona
     const { id: peerId, displayName: signature } = writer
     changed(post(writing, { userId, personaId, peerId, signature, chat }))
+  })
+
+  writeOnOccasions(backend, (writing, mailboxKey, persona, writer) => {
+    const { ownerUserId: userId, id: personaId } = persona
+    const { id: peerId, displayName: signature } = writer
+    const letter = post(writing, { userId, personaId, peerId, signature, mailboxKey })
+    changed(letter)
+    tellOf(letter, writer)
   })
 
   const selected = (context: RequestContext, own: StoredLetter[]): StoredLetter[] => {
@@ -360,6 +383,8 @@ export const letters: CreateDomain = (backend) => {
         // The answer lies in the capsule that it answers.
         const capsule = state.letters.find(({ answerId }) => answerId === letter.id)
         if (capsule && letter.mailboxKey === 'time_capsule') capsule.openedAt ??= now
+        openInChat(backend, letter)
+        announceSummary(backend, letter.userId)
       }),
       [`${APP}.narrate`]: onLetter(narrator.narrate),
       [`${APP}.collect`]: onLetter((letter) => {

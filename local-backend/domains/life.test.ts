@@ -56,13 +56,13 @@ async function signUp(username: string) {
     const envelope = { userId: user.id, clientEventId, kind: 'rerazozivuriv.message', payload }
     await ask('POST /v1/gateway/signal', { id: clientEventId, envelope })
   }
-  return { linxia, mia, say }
+  return { userId: user.id, linxia, mia, say }
 }
 
 const soon = () => new Promise((resolve) => setTimeout(resolve, 20))
 
 test('a moment comes when it is asked for, and its photo, voice and translation after it', async () => {
-  const { mia } = await signUp('anna')
+  const { userId, mia } = await signUp('anna')
   expect(await moments.fetchMomentState(mia)).toMatchObject({ moment: null, pendingRefresh: false })
   expect(await moments.ensureToday(mia)).toEqual({ skipped: false })
   expect(await moments.fetchMomentState(mia)).toMatchObject({ pendingRefresh: true })
@@ -82,6 +82,12 @@ test('a moment comes when it is asked for, and its photo, voice and translation 
     { characterId: mia, unreadCount: 1 },
   ])
 
+  const failure = { userId, part: 'photo', outcome: 'blocked', errorCode: 'caption_empty' }
+  await ask('POST /local/moments/next', failure)
+  expect(await moments.requestPhoto(mia, first!)).toMatchObject({
+    status: 'blocked',
+    errorCode: 'caption_empty',
+  })
   const photo = await moments.requestPhoto(mia, first!)
   expect(photo.status).toBe('completed')
   expect((await fetch(origin + photo.imageUrl)).headers.get('content-type')).toBe('image/svg+xml')

@@ -33,6 +33,12 @@ export function ownMediaKey(backend: Backend, userId: string, value: unknown): s
   return key
 }
 
+/** For apps that send a picture's address: only the user's own uploads have one. */
+export function ownMediaUrl(backend: Backend, userId: string, value: unknown): string {
+  const url = text(value)
+  return mediaUrl(ownMediaKey(backend, userId, url.slice(url.indexOf('/media/') + '/media/'.length)))
+}
+
 export function readMedia(backend: Backend, key: string): Response {
   if (!KEY.test(key) || !fs.existsSync(fileOf(backend, key))) throw new ApiFailure(404, 'not_found')
   return new Response(fs.readFileSync(fileOf(backend, key)), {

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import { userOf } from '../accounts/users'
+import { releaseBatteries } from '../battery/assets'
 import { chatIn } from '../chat/records'
 import { voiceIdOf } from '../chat/voices'
 import type { CreateDomain, SignalHandler, SignalInput } from '../context'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
+import { letMeetingsLive, markMeetingSeen } from '../meet/living'
 import { payBattery, placeRoutes, placesOf } from '../meet/places'
 import {
   activeMeetingOf,
@@ -20,7 +22,16 @@ import {
   type Line,
   type Meeting,
 } from '../meet/records'
-import { addLine, failNextAnswer, generate, lastRoundOf, resumeWriting } from '../meet/writing'
+import {
+  addLine,
+  announceLine,
+  FAILURES,
+  failNext,
+  generate,
+  lastRoundOf,
+  resumeWriting,
+  takeFailure,
+} from '../meet/writing'
 import { IDEAS, PLACES } from '../people/meetings'
 import {
   charactersOf,
@@ -56,7 +67,7 @@ export const meet: CreateDomain = (backend) => {
       text: line.text,
       translated(zhTranslation) {
         line.zhTranslation = zhTranslation
-        announce(meeting, line)
+        announceLine(backend, meeting, line)
       },
     }
   })
@@ -69,6 +80,7 @@ export const meet: CreateDomain = (backend) => {
       ),
   )
   resumeWriting(backend)
+  letMeetingsLive(backend)
 
   const viewer = (context: RequestContext): CharacterRecord =>
     viewerOf(backend, context.get('session').userId, context.req.header('x-virtual-account-id'))
@@ -80,10 +92,6 @@ export const meet: CreateDomain = (backend) => {
       commandType: `${APP}.${type}`,
       payload: { sessionId, ...payload },
     })
-  const announce = (meeting: Meeting, line: Line) => {
-    backend.state.changed()
-    send(meeting, 'message_updated', { message: lineToWire(backend, line) })
-  }
   const nameOf = (id: string): string => findCharacter(backend, id)?.displayName ?? ''
   const namesOf = (ids: string[]): string => ids.map(nameOf).join('、')
 
@@ -241,7 +249,7 @@ export const meet: CreateDomain = (backend) => {
       const words = text(payload.text)
       if (!words) throw new ApiFailure(400, 'text_required')
       Object.assign(line, { text: words, zhTranslation: null, voice: null, voiceUrl: null })
-      announce(meeting, line)
+      announceLine(backend, meeting, line)
     },
     delete(meeting, { payload: { messageId } }) {
       meeting.lines = meeting.lines.filter((line) => line.messageId !== messageId)
@@ -265,8 +273,15 @@ export const meet: CreateDomain = (backend) => {
     if (payload.mode !== 'refresh' && meeting.inspiration?.round === round) {
       return { cached: true, suggestions: meeting.inspiration.lines }
     }
-    payBattery(backend, userId)
+    const paid = payBattery(backend, userId)
+    const ticket = { ticketId: randomUUID(), npcStimulusType: `${APP}.inspiration` }
+    backend.later(0, () => backend.hub.push(userId, { type: 'evt.ticket.accepted', ...ticket }))
     backend.later(IDEAS_MS, () => {
+      if (takeFailure(userId, 'inspiration')) {
+        releaseBatteries(backend, userId, paid)
+        backend.hub.push(userId, { type: 'evt.ticket.error', code: 'generation_failed', ...ticket })
+        return
+      }
       const used = new Set([...(meeting.inspiration?.lines ?? []), ...meeting.lines.map((line) => line.text)])
       const lines = IDEAS.map((idea) => idea.replaceAll('{ta}', nameOf(meeting.characterIds[0] ?? '')))
         .filter((idea) => !used.has(idea))
@@ -375,7 +390,7 @@ export const meet: CreateDomain = (backend) => {
         })
       })
       app.post(`${ROOT}/sessions/:id/living-line-read`, (context) => {
-        ofRequest(context)
+        markMeetingSeen(backend, ofRequest(context))
         return context.json({ ok: true })
       })
       app.post(`${ROOT}/messages/:id/tts`, (context) => {
@@ -389,8 +404,10 @@ export const meet: CreateDomain = (backend) => {
       })
     },
     control(app) {
+      /** The next `answer`, `inspiration` or `description` of a picture fails: `{userId, what?}`. */
       app.post('/meet/fail-next', async (context) => {
-        failNextAnswer(text((await readJson(context)).userId))
+        const { userId, what } = await readJson(context)
+        failNext(text(userId), FAILURES.find((each) => each === what) ?? 'answer')
         return context.json({ ok: true })
       })
     },

@@ -6,6 +6,8 @@ import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import {
   beginMoment,
   finishMoment,
+  makePart,
+  MOMENT_PARTS,
   momentsIn,
   momentToWire,
   RECORD_LIMIT,
@@ -26,7 +28,7 @@ export const moments: CreateDomain = (backend) => {
     if (character) backend.later(0, () => finishMoment(backend, character))
   }
   onPeopleGone(backend, () => {
-    for (const byCharacter of Object.values(state)) {
+    for (const byCharacter of [state.records, state.writing, state.resting]) {
       for (const id of Object.keys(byCharacter)) if (!findCharacter(backend, id)) delete byCharacter[id]
     }
   })
@@ -166,23 +168,34 @@ export const moments: CreateDomain = (backend) => {
         if (!character.avatarUrl && !referencePhotosOf(backend, character.id).length) {
           throw new ApiFailure(409, 'no_reference', '还没有 Ta 的照片')
         }
-        record.photoAt ??= Date.now()
-        backend.state.changed()
+        makePart(backend, character, record, 'photo')
         return context.json(momentToWire(backend, character, record).momentPhoto)
       })
       app.post(`${record}/voice`, (context) => {
         const { character, record } = recordOf(context)
         if (!voiceIdOf(character)) throw new ApiFailure(409, 'character_moment_voice_missing')
-        record.voiceAt ??= Date.now()
-        backend.state.changed()
+        makePart(backend, character, record, 'voice')
         return context.json(momentToWire(backend, character, record).innerVoiceAudio)
       })
       app.post(`${record}/inner-voice-zh`, (context) => {
         const { character, record } = recordOf(context)
         if (!record.idea.zh) throw new ApiFailure(409, 'translation_not_needed')
-        record.zhAt ??= Date.now()
-        backend.state.changed()
+        makePart(backend, character, record, 'zh')
         return context.json(momentToWire(backend, character, record).innerVoiceZh)
+      })
+    },
+    control(app) {
+      /** How the next photo, voice or translation ends: `{userId, part, outcome, errorCode?}`. */
+      app.post('/moments/next', async (context) => {
+        const { userId, part, outcome, errorCode } = await readJson(context)
+        const asked = MOMENT_PARTS.find((each) => each === part)
+        const end = (['failed', 'blocked', 'stuck'] as const).find((each) => each === outcome)
+        if (!asked || !end) throw new ApiFailure(400, 'part_and_outcome_required')
+        const id = text(userId)
+        const next = { ...state.next?.[id], [asked]: { outcome: end, errorCode: text(errorCode) } }
+        state.next = { ...state.next, [id]: next }
+        backend.state.changed()
+        return context.json({})
       })
     },
   }

@@ -70,16 +70,21 @@ export const todo: CreateDomain = (backend) => {
       .filter(({ completedAt }) => completedAt)
       .sort((a, b) => String(b.completedAt).localeCompare(String(a.completedAt)))
 
-  const find = ({ userId, payload }: SignalInput): Todo => {
-    const found = state.todos.find((each) => each.userId === userId && each.id === payload.todoItemId)
+  /** Of the persona who acts, also when another one of the same user knows the id. */
+  const ownOf = ({ userId, envelope }: SignalInput): Todo[] => {
+    const account = text(envelope.virtualAccountId).toLowerCase()
+    assertIdentity(backend, userId, { virtualAccountId: account })
+    return state.todos.filter((each) => each.userId === userId && each.account === account)
+  }
+  const find = (input: SignalInput): Todo => {
+    const found = ownOf(input).find(({ id }) => id === input.payload.todoItemId)
     if (!found) throw new ApiFailure(404, 'todo_item_not_found')
     return found
   }
-  const findPlan = ({ userId, payload }: SignalInput): { plan: Plan; step: Step | undefined } => {
-    for (const { plan, userId: owner } of state.todos) {
-      if (owner !== userId || !plan) continue
-      const step = plan.items.find(({ id }) => id === payload.breakdownItemId)
-      if (step || plan.id === payload.breakdownId) return { plan, step }
+  const findPlan = (input: SignalInput): { plan: Plan; step: Step | undefined } => {
+    for (const { plan } of ownOf(input)) {
+      const step = plan?.items.find(({ id }) => id === input.payload.breakdownItemId)
+      if (plan && (step || plan.id === input.payload.breakdownId)) return { plan, step }
     }
     throw new ApiFailure(404, 'todo_breakdown_not_found')
   }

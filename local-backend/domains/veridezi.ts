@@ -17,7 +17,7 @@ import {
 import { MARKETPLACE } from '../people/marketplace'
 import { activePersonaOf, findCharacter, onPeopleGone } from './characters'
 import { addMarketplaceFriend } from './marketplace'
-import { onMediaUseAsked } from './media'
+import { onMediaUseAsked, ownMediaUrl } from './media'
 
 interface Comment {
   commentId: string
@@ -357,7 +357,10 @@ export const veridezi: CreateDomain = (backend) => {
         const { displayName, bio, avatarUrl } = await readJson(context)
         if (displayName !== undefined) account.name = text(displayName).slice(0, 20)
         if (bio !== undefined) account.bio = text(bio).slice(0, 200)
-        if (avatarUrl !== undefined) account.avatarUrl = text(avatarUrl) || null
+        if (avatarUrl !== undefined) {
+          const { userId } = context.get('session')
+          account.avatarUrl = text(avatarUrl) ? ownMediaUrl(backend, userId, avatarUrl) : null
+        }
         backend.state.changed()
         return context.json({ ok: true })
       })
@@ -368,7 +371,7 @@ export const veridezi: CreateDomain = (backend) => {
         const words = text(body.text)
         const images = (Array.isArray(body.images) ? body.images : [])
           .filter(isRecord)
-          .map(({ url, mime }) => ({ url: text(url), mime: text(mime) }))
+          .map(({ url, mime }) => ({ url: ownMediaUrl(backend, userId, url), mime: text(mime) }))
         if ((!words && !images.length) || words.length > 140 || images.length > 9) {
           throw new ApiFailure(400, 'x_post_invalid')
         }

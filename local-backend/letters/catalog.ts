@@ -48,7 +48,7 @@ const ENVELOPES: [key: string, label: string][] = [
   ['romantic_blush', '雾粉玫瑰'],
   ['romantic_wisteria', '月白紫藤'],
   ['romantic_apricot', '杏桃奶油'],
-  ['romantic_noir_ribbon', 'INS 黑缎'],
+  ['romantic_noir_ribbon', '黑缎'],
 ]
 
 export const TIERS = [

@@ -1,7 +1,8 @@
 import type { Backend } from '../context'
-import { deliver } from '../chat/delivery'
+import { deliver, pushUpdate } from '../chat/delivery'
 import { sayLine } from '../chat/language-gate'
-import { onLetterAnswered } from '../chat/message-actions'
+import { onLetterAnswered, open } from '../chat/message-actions'
+import { chatIn, messagesIn } from '../chat/records'
 import { onTold } from '../chat/small-commands'
 import { onActing, type Actor } from '../life/acting'
 import { asksForLetter } from '../people/letters'
@@ -18,6 +19,16 @@ type Keep = (
   persona: CharacterRecord,
   writer: CharacterRecord,
 ) => void
+
+/** What was opened in the mailbox lies open in the chat, too. */
+export function openInChat(backend: Backend, { chat }: StoredLetter): void {
+  const conversation = chat && chatIn(backend).conversations[chat.conversationLocalId]
+  if (!conversation) return
+  const message = messagesIn(backend, chat.conversationLocalId).find(({ id }) => id === chat.messageId)
+  if (!message || message.isRevoked || message.metadata?.openedAt) return
+  open(message, 'handwritten_letter')
+  pushUpdate(backend, conversation, message)
+}
 
 /** Whoever is asked for a letter in a chat writes one there, with a question; `keep` puts it into the mailbox too. */
 export function writeLettersInChats(backend: Backend, keep: Keep): void {

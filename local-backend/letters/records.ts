@@ -101,6 +101,10 @@ export function letterToWire(backend: Backend, letter: StoredLetter, tierTitle: 
   const sealed = letter.openedAt === null && (isMine ? isCapsule : true)
   // A seal is broken on the phone: the text is already in the envelope.
   const readable = !locked
+  const isAwaited =
+    isMine && !locked && !sealed && !letter.isPhotoUnclear && letter.answerAt !== null && !letter.answerId
+  const peer = findCharacter(backend, letter.peerId)
+  const canWrite = peer !== null && !peer.deletedAt
   const selfAddressed = letter.peerId === letter.personaId
   const [senderName, recipientName] = isMine ? [me, ta] : [ta, me]
   return {
@@ -127,8 +131,9 @@ export function letterToWire(backend: Backend, letter: StoredLetter, tierTitle: 
     canTranslate: letter.translation !== null,
     canReply: !isMine && !selfAddressed && readable,
     ...(letter.answerId && { replyLetterPublicId: letter.answerId }),
-    replyWriting:
-      isMine && !locked && !sealed && !letter.isPhotoUnclear && letter.answerAt !== null && !letter.answerId,
+    replyWriting: isAwaited && canWrite,
+    // Who was deleted writes no more.
+    replyEndedWithoutLetter: isAwaited && !canWrite,
     photoReplyPending: Boolean(letter.isPhotoUnclear),
     ...(readable && chatPartOf(backend, letter)),
     ...(withBody && (readable ? bodyOf(letter) : { paperBody: '' })),

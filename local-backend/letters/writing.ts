@@ -1,5 +1,6 @@
 import type { CharacterRecord } from '../domains/characters'
 import { CAPSULE_ANSWERS, LETTER_MANNERS, LETTER_TRANSLATIONS, type LetterManner } from '../people/letters'
+import { OCCASION_LETTERS, OCCASION_TRANSLATIONS } from '../people/occasion-letters'
 import { echoOf, mannerKeyOf } from '../writer'
 import { stockLook } from './catalog'
 import type { StoredLetter } from './records'
@@ -18,7 +19,7 @@ function written(
 ): Writing {
   const fill = (line: string) => line.replace(/\{(\w+)\}/g, (_, blank: string) => blanks[blank] ?? '')
   const [salutation = '', ...paragraphs] = template.split('\n\n')
-  const translated = paragraphs.map((each) => LETTER_TRANSLATIONS[each])
+  const translated = paragraphs.map((each) => LETTER_TRANSLATIONS[each] ?? OCCASION_TRANSLATIONS[each])
   return {
     salutation: fill(salutation),
     body: fill(paragraphs.join('\n\n')),
@@ -38,6 +39,16 @@ export function askedLetterOf(writer: CharacterRecord, reader: CharacterRecord) 
 export function firstLetterOf(writer: CharacterRecord, reader: CharacterRecord): Writing {
   const manner = ownManner(writer)
   return written(manner.first, manner, { me: reader.displayName })
+}
+
+export function occasionLetterOf(
+  occasion: 'bond' | 'festival',
+  writer: CharacterRecord,
+  reader: CharacterRecord,
+  day = '',
+): Writing {
+  const template = OCCASION_LETTERS[mannerKeyOf(writer)]![occasion]
+  return written(template, ownManner(writer), { me: reader.displayName, day })
 }
 
 export function answerTo(

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { createBackendEvent } from '../backend-event'
 import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
 import { BOND_ATTRIBUTES, BOND_STAGES, innerLineFor, type BondAttributeKey } from '../people/bonds'
@@ -30,6 +31,10 @@ export interface Bond {
   /** Newest first. */
   changes: BondChange[]
 }
+
+const bondRisen =
+  createBackendEvent<[persona: CharacterRecord, npc: CharacterRecord, level: { from: number; to: number }]>()
+export const onBondRisen = bondRisen.on
 
 export const TOP_LEVEL = 60
 export const ATTRIBUTE_STEPS = [0, 6, 40, 160]
@@ -122,6 +127,7 @@ export function grow(backend: Backend, persona: CharacterRecord, npc: CharacterR
   bond.changes = [change, ...bond.changes].slice(0, CHANGE_LIMIT)
   backend.state.changed()
   announce(backend, persona, npc, change, level)
+  if (change.level) bondRisen.emit(backend, persona, npc, change.level)
 }
 
 function announce(

@@ -5,6 +5,18 @@ import type { CharacterRecord } from '../domains/characters'
 import { notify } from '../engagement/notify'
 import { momentIdeaFor, type MomentIdea } from '../people/moments'
 
+/** What is made of a moment when the user asks for it. */
+export const MOMENT_PARTS = ['photo', 'voice', 'zh'] as const
+export type MomentPart = (typeof MOMENT_PARTS)[number]
+
+interface Failure {
+  /** What is stuck never ends. */
+  outcome: 'failed' | 'blocked' | 'stuck'
+  errorCode: string
+}
+
+type Failures = Partial<Record<MomentPart, Failure>>
+
 export interface MomentRecord {
   recordId: string
   createdAt: string
@@ -14,6 +26,8 @@ export interface MomentRecord {
   photoAt?: number
   voiceAt?: number
   zhAt?: number
+  /** Stand until the part is asked for again. */
+  failures?: Failures
 }
 
 interface Moments {
@@ -23,7 +37,8 @@ interface Moments {
   writing: Record<string, { source: string; since: string; ticketId: string }>
   /** Characters that wait to be asked. */
   resting: Record<string, true>
-  /** The request that last asked a character for a moment. */
+  /** How the next of these ends, by user. */
+  next?: Record<string, Failures>
 }
 
 const WRITING_MS = 5000
@@ -73,17 +88,35 @@ export function finishMoment(backend: Backend, character: CharacterRecord): void
   })
 }
 
+/** Begins with a part, unless it is there or on its way. */
+export function makePart(
+  backend: Backend,
+  { ownerUserId }: CharacterRecord,
+  record: MomentRecord,
+  part: MomentPart,
+): void {
+  if (record[`${part}At`] && !record.failures?.[part]) return
+  const next = momentsIn(backend).next?.[ownerUserId]
+  record[`${part}At`] = Date.now()
+  record.failures = { ...record.failures, [part]: next?.[part] }
+  delete next?.[part]
+  backend.state.changed()
+}
+
 export function momentToWire(backend: Backend, character: CharacterRecord, record: MomentRecord) {
-  const { recordId, createdAt, idea, readAt, photoAt, voiceAt, zhAt } = record
-  const statusOf = (askedAt?: number) => {
+  const { recordId, createdAt, idea, readAt, failures } = record
+  const statusOf = (part: MomentPart) => {
+    const askedAt = record[`${part}At`]
     if (!askedAt) return 'idle'
-    return backend.settings.instant || Date.now() - askedAt >= MAKING_MS ? 'completed' : 'processing'
+    const { outcome = 'completed' } = failures?.[part] ?? {}
+    const isDone = backend.settings.instant || Date.now() - askedAt >= MAKING_MS
+    return isDone && outcome !== 'stuck' ? outcome : 'processing'
   }
   const photo = `images/generate/${idea.photo}.svg`
   const voice = voiceIdOf(character)
   const seconds = Math.min(60, Math.ceil(idea.innerVoice.length / SPOKEN_PER_SECOND))
-  const isSeen = statusOf(photoAt) === 'completed'
-  const isSpoken = statusOf(voiceAt) === 'completed' && voice !== null
+  const isSeen = statusOf('photo') === 'completed'
+  const isSpoken = statusOf('voice') === 'completed' && voice !== null
   const speech = `speech/${encodeURIComponent(voice ?? '')}/${seconds}.wav`
   return {
     recordId,
@@ -94,16 +127,18 @@ export function momentToWire(backend: Backend, character: CharacterRecord, recor
     currentThought: idea.thought,
     innerVoice: idea.innerVoice,
     innerVoiceDisplay: { status: 'completed', text: idea.innerVoice },
-    innerVoiceZh: { status: statusOf(zhAt), text: statusOf(zhAt) === 'completed' ? idea.zh : '' },
+    innerVoiceZh: { status: statusOf('zh'), text: statusOf('zh') === 'completed' ? idea.zh : '' },
     canRequestInnerVoiceZh: idea.zh !== undefined,
     momentPhoto: {
       recordId,
-      status: statusOf(photoAt),
+      status: statusOf('photo'),
+      errorCode: failures?.photo?.errorCode,
       ...(isSeen && { imageUrl: `/media/${photo}`, objectKey: photo }),
     },
     innerVoiceAudio: {
       recordId,
-      status: voice ? statusOf(voiceAt) : 'idle',
+      status: voice ? statusOf('voice') : 'idle',
+      errorCode: failures?.voice?.errorCode,
       ...(isSpoken && { audioUrl: `/media/${speech}`, objectKey: speech, durationMs: seconds * 1000 }),
     },
   }

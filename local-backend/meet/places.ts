@@ -1,12 +1,13 @@
 import { randomUUID } from 'node:crypto'
-import { drawScene } from '../art/scenes'
+import { MEETING_PLACES } from '../art/meeting/places'
 import { svgAnswer } from '../art/svg-answer'
 import type { Backend, Domain } from '../context'
-import { spendBatteries } from '../battery/assets'
+import { releaseBatteries, spendBatteries } from '../battery/assets'
 import { mediaUrl, ownMediaKey } from '../domains/media'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import { PLACES, SEEN_IN_PICTURES } from '../people/meetings'
 import { meetIn, viewerOf, type Place } from './records'
+import { takeFailure } from './writing'
 
 const MOST_PLACES = 50
 const FREE_DESCRIPTIONS = 3
@@ -22,8 +23,9 @@ const toWire = (place: Place) => ({
   imageUrl: place.imageObjectKey && mediaUrl(place.imageObjectKey),
 })
 
-export function payBattery(backend: Backend, userId: string): void {
-  spendBatteries(backend, userId, 1, '见面', new ApiFailure(402, 'battery_insufficient'))
+/** Returns what `releaseBatteries` takes back when nothing came of it. */
+export function payBattery(backend: Backend, userId: string): string {
+  return spendBatteries(backend, userId, 1, '见面', new ApiFailure(402, 'battery_insufficient'))
 }
 
 /** The places that each persona keeps, and the words for a picture of one. */
@@ -87,17 +89,26 @@ export function placeRoutes(backend: Backend): NonNullable<Domain['routes']> {
       const key = ownMediaKey(backend, userId, body.objectKey)
       const requestId = text(body.requestId) || randomUUID()
       const charged = quotaOf(userId).willCharge
-      if (charged) payBattery(backend, userId)
+      const paid = charged ? payBattery(backend, userId) : null
       const { described } = meetIn(backend)
       described[userId] = (described[userId] ?? 0) + 1
       backend.state.changed()
-      backend.later(LOOKING_MS, () => {
-        const description = SEEN_IN_PICTURES[key.charCodeAt(key.length - 6) % SEEN_IN_PICTURES.length]
+      const answer = (payload: Record<string, unknown>) =>
         backend.hub.command(userId, {
           appId: 'jianmian',
           commandType: 'jianmian.scene_image_describe',
-          payload: { requestId, status: 'completed', description, charged, ...quotaOf(userId) },
+          payload: { requestId, ...payload },
         })
+      backend.later(LOOKING_MS, () => {
+        if (takeFailure(userId, 'description')) {
+          if (paid) releaseBatteries(backend, userId, paid)
+          else described[userId]! -= 1
+          backend.state.changed()
+          answer({ status: 'failed', error: 'scene_image_unreadable', batteryCompensated: paid !== null })
+          return
+        }
+        const description = SEEN_IN_PICTURES[key.charCodeAt(key.length - 6) % SEEN_IN_PICTURES.length]
+        answer({ status: 'completed', description, charged, ...quotaOf(userId) })
       })
       return context.json({ requestId })
     })
@@ -115,7 +126,7 @@ export function placeRoutes(backend: Backend): NonNullable<Domain['routes']> {
     app.get('/media/meet/:file', (context) => {
       const place = PLACES[Number(/^(\d+)\.svg$/.exec(context.req.param('file'))?.[1] ?? -1)]
       if (!place) throw new ApiFailure(404, 'not_found')
-      return svgAnswer(drawScene({ ...place.art, width: 780, height: 1688 }))
+      return svgAnswer(MEETING_PLACES[place.art]())
     })
   }
 }

@@ -19,6 +19,8 @@ export interface Line {
   voice: string | null
   voiceUrl: string | null
   createdAt: string
+  /** In another language, and not ready to be read before then. */
+  readyAt?: string
 }
 
 /** Lines that are being written. */
@@ -29,7 +31,7 @@ export interface Generation {
   kind: 'opening' | 'answer' | 'join' | 'leave' | 'plot_event'
   round: number
   status: 'running' | 'failed'
-  /** Who speaks next, in this order. */
+  /** Who speaks, in this order. */
   speakers: string[]
   /** They come in the round after, when the others have left. */
   newcomers: string[]
@@ -61,6 +63,10 @@ export interface Meeting {
   last: Generation | null
   inspiration: { round: number; lines: string[] } | null
   createdAt: string
+  /** Since when the user is somewhere else, and whether somebody has called after them since. */
+  away?: { since: number; isCalled: boolean }
+  /** What was said while the user was away, and not looked at yet. */
+  unseen?: number
 }
 
 interface MeetSlice {
@@ -121,13 +127,15 @@ export function lineOf(
 export function lineToWire(backend: Backend, line: Line): Record<string, unknown> {
   const speaker = line.characterId ? findCharacter(backend, line.characterId) : null
   const isForeign = line.side === 'character' && speaker !== null && writesForeignLanguage(speaker)
-  const { voice: _voice, ...sent } = line
+  const { voice: _voice, readyAt, ...sent } = line
   return {
     ...sent,
     characterName: speaker?.displayName ?? null,
     characterAvatarUrl: speaker?.avatarUrl ?? null,
     canRequestZhTranslation: isForeign && translateToChinese(line.text) !== null,
-    requiresLanguageGate: false,
+    requiresLanguageGate: readyAt !== undefined,
+    ...(isForeign && { languageGateStatus: readyAt ? 'pending' : 'ready' }),
+    ...(readyAt && { languageGateRefreshAt: readyAt }),
   }
 }
 

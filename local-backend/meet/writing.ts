@@ -15,19 +15,22 @@ import {
   type MeetingPlace,
 } from '../people/meetings'
 import { topicOf } from '../people/topics'
-import { writeReply, writesForeignLanguage } from '../writer'
+import { translateToChinese, writeReply, writesForeignLanguage } from '../writer'
 import { isActive, lineToWire, meetIn, type Generation, type Line, type Meeting } from './records'
 
 const FIRST_LINE_MS = 1500
-const NEXT_SPEAKER_MS = 1900
+const NEXT_SPEAKER_MS = 900
+const PREPARE_MS = 700
 const EVENT_AFTER_MS = 500
 /** Something happens by itself after so many things that the user said. */
 const ROUNDS_TO_EVENT = 4
 
-/** The next answers that fail, for trials. */
-const failing = new Map<string, number>()
-export const failNextAnswer = (userId: string): void =>
-  void failing.set(userId, (failing.get(userId) ?? 0) + 1)
+/** What can be made to fail, for trials. */
+export const FAILURES = ['answer', 'inspiration', 'description'] as const
+type Failure = (typeof FAILURES)[number]
+const failing = new Set<string>()
+export const failNext = (userId: string, what: Failure): void => void failing.add(`${userId}:${what}`)
+export const takeFailure = (userId: string, what: Failure): boolean => failing.delete(`${userId}:${what}`)
 
 export const placeOf = ({ name, description }: { name: string; description: string }): MeetingPlace =>
   PLACES.find(({ about }) => about.test(name)) ??
@@ -38,7 +41,7 @@ const nameOf = (backend: Backend, id: string | undefined): string =>
   findCharacter(backend, id ?? '')?.displayName ?? '对方'
 
 /** One that hasn't been said in this meeting, if there is one left. */
-function fresh(choices: readonly string[], said: readonly string[]): string {
+export function fresh(choices: readonly string[], said: readonly string[]): string {
   const unused = choices.filter((choice) => !said.some((line) => line.includes(choice)))
   const from = unused.length ? unused : choices
   return from[Math.floor(Math.random() * from.length)]!
@@ -109,7 +112,7 @@ function narrate(backend: Backend, meeting: Meeting, { kind, replaced, tells }: 
   return kind === 'answer' && Math.random() < 0.45 ? tell(place.beats) : null
 }
 
-/** Has lines written, one speaker after the other, each sent as soon as it stands. */
+/** Has a round written; all of its lines are sent together. */
 export function generate(
   backend: Backend,
   meeting: Meeting,
@@ -126,36 +129,34 @@ export function generate(
   meeting.generation = generation
   meeting.last = generation
   backend.state.changed()
-  backend.later(FIRST_LINE_MS, () => step(backend, meeting, generation, true))
+  const writingMs = FIRST_LINE_MS + (generation.speakers.length - 1) * NEXT_SPEAKER_MS
+  backend.later(writingMs, () => write(backend, meeting, generation))
   return generation
 }
 
-function step(backend: Backend, meeting: Meeting, generation: Generation, isFirst: boolean): void {
+function write(backend: Backend, meeting: Meeting, generation: Generation): void {
   if (meeting.generation !== generation || !isActive(backend, meeting)) return
-  const fails = failing.get(meeting.userId) ?? 0
-  if (fails && generation.kind === 'answer') {
-    failing.set(meeting.userId, fails - 1)
+  if (generation.kind === 'answer' && takeFailure(meeting.userId, 'answer')) {
     generation.status = 'failed'
     backend.state.changed()
     return
   }
-  const lines: Line[] = []
   const { round } = generation
-  const told = isFirst ? narrate(backend, meeting, generation) : null
-  if (told) lines.push(addLine(meeting, { side: 'narration', text: told, round }))
-  const speaker = findCharacter(backend, generation.speakers.shift() ?? '')
-  for (const text of speaker ? speak(meeting, speaker, generation) : []) {
-    lines.push(addLine(meeting, { side: 'character', characterId: speaker!.id, text, round }))
+  const told = narrate(backend, meeting, generation)
+  const lines = told ? [addLine(meeting, { side: 'narration', text: told, round })] : []
+  for (const characterId of generation.speakers) {
+    const speaker = findCharacter(backend, characterId)
+    for (const text of speaker ? speak(meeting, speaker, generation) : []) {
+      lines.push(addLine(meeting, { side: 'character', characterId, text, round }))
+    }
   }
   send(backend, meeting, generation, lines)
-  if (generation.speakers.length) {
-    backend.later(NEXT_SPEAKER_MS, () => step(backend, meeting, generation, false))
-  } else if (generation.newcomers.length) welcome(backend, meeting, generation)
+  if (generation.newcomers.length) welcome(backend, meeting, generation)
   else finish(backend, meeting, generation)
   backend.state.changed()
 }
 
-/** After the farewell, the others come in. */
+/** After the farewell, the others come in: a round of its own. */
 function welcome(backend: Backend, meeting: Meeting, generation: Generation): void {
   const names = generation.newcomers.map((id) => nameOf(backend, id)).join('、')
   Object.assign(generation, {
@@ -163,18 +164,24 @@ function welcome(backend: Backend, meeting: Meeting, generation: Generation): vo
     round: generation.round + 1,
     speakers: generation.newcomers,
     newcomers: [],
+    tells: `${names}加入了这场见面。`,
   })
-  const line = addLine(meeting, {
-    side: 'narration',
-    text: `${names}加入了这场见面。`,
-    round: generation.round,
-  })
-  send(backend, meeting, generation, [line])
-  backend.later(NEXT_SPEAKER_MS, () => step(backend, meeting, generation, false))
+  backend.later(NEXT_SPEAKER_MS, () => write(backend, meeting, generation))
 }
 
-function send(backend: Backend, meeting: Meeting, { ticketId, round }: Generation, lines: Line[]): void {
+export function send(
+  backend: Backend,
+  meeting: Meeting,
+  { ticketId, round }: Pick<Generation, 'ticketId' | 'round'>,
+  lines: Line[],
+): void {
   if (!lines.length) return
+  for (const line of lines) {
+    const speaker = findCharacter(backend, line.characterId ?? '')
+    if (!speaker || !writesForeignLanguage(speaker)) continue
+    line.readyAt = new Date(Date.now() + PREPARE_MS).toISOString()
+    prepare(backend, meeting, line)
+  }
   const command = {
     appId: 'jianmian',
     commandType: 'jianmian.scene_response',
@@ -186,6 +193,25 @@ function send(backend: Backend, meeting: Meeting, { ticketId, round }: Generatio
     },
   }
   backend.hub.command(meeting.userId, command)
+}
+
+/** A line in another language is shown once it is ready to be read, in Chinese when the user wants that. */
+function prepare(backend: Backend, meeting: Meeting, line: Line): void {
+  backend.later(PREPARE_MS, () => {
+    if (!line.readyAt || !meeting.lines.includes(line)) return
+    delete line.readyAt
+    if (userOf(backend, meeting.userId).autoTranslate) line.zhTranslation = translateToChinese(line.text)
+    announceLine(backend, meeting, line)
+  })
+}
+
+export function announceLine(backend: Backend, { userId, sessionId }: Meeting, line: Line): void {
+  backend.state.changed()
+  backend.hub.command(userId, {
+    appId: 'jianmian',
+    commandType: 'jianmian.message_updated',
+    payload: { sessionId, message: lineToWire(backend, line) },
+  })
 }
 
 function finish(backend: Backend, meeting: Meeting, { kind, round }: Generation): void {
@@ -204,10 +230,10 @@ function finish(backend: Backend, meeting: Meeting, { kind, round }: Generation)
 /** What was being written when the server stopped. */
 export function resumeWriting(backend: Backend): void {
   for (const meeting of meetIn(backend).meetings) {
-    const { generation } = meeting
+    const { generation, lines } = meeting
+    for (const line of lines) if (line.readyAt) prepare(backend, meeting, line)
     if (generation?.status !== 'running') continue
     meeting.last = generation
-    const hasBegun = meeting.lines.some(({ side, round }) => side !== 'user' && round === generation.round)
-    backend.later(FIRST_LINE_MS, () => step(backend, meeting, generation, !hasBegun))
+    backend.later(FIRST_LINE_MS, () => write(backend, meeting, generation))
   }
 }

@@ -43,7 +43,7 @@ export const AI_WIZARD_STEPS = [
     'relationship',
     'TA是你的？',
     { allowCustom: true },
-    { options: RELATIONSHIP_PRESETS.map(({ value, label }) => ({ value, label })) },
+    { required: false, options: RELATIONSHIP_PRESETS.map(({ value, label }) => ({ value, label })) },
   ),
   step('role_summary', '还想让TA有什么故事？', {
     control: 'textarea',

@@ -1,4 +1,4 @@
-import type { SceneStyle } from '../art/scenes'
+import type { MeetingPlaceKey } from '../art/meeting/places'
 import type { Topic } from './topics'
 
 /** Somewhere to meet: `{ta}` is who waits there, `{me}` the user. */
@@ -7,7 +7,7 @@ export interface MeetingPlace {
   about: RegExp
   name: string
   description: string
-  art: Pick<SceneStyle, 'place' | 'hour'>
+  art: MeetingPlaceKey
   arrival: string[]
   /** What may be seen or heard while people talk. */
   beats: string[]
@@ -20,7 +20,7 @@ export const PLACES: MeetingPlace[] = [
     about: /书|图书馆|教室|自习|校园|学校/,
     name: '街角旧书店',
     description: '窗边一张旧木桌，空气里有纸和桂花的味道',
-    art: { place: 'window', hour: 'dusk' },
+    art: 'bookshop',
     arrival: [
       '门上的铜铃响了一声。旧书店里很安静，{ta}坐在窗边那张木桌旁，手里的书停在同一页。',
       '午后的光斜斜地落在书脊上。{ta}抬起头，把对面那把椅子轻轻拉开。',
@@ -40,7 +40,7 @@ export const PLACES: MeetingPlace[] = [
     about: /山|公园|露营|草地|湖|户外|散步|郊外/,
     name: '山脚的观景台',
     description: '木栏杆外是一整片傍晚的山',
-    art: { place: 'hills', hour: 'dusk' },
+    art: 'lookout',
     arrival: [
       '风从山谷里上来，带着草的味道。{ta}靠在木栏杆上，远远地朝你挥手。',
       '石阶的尽头，{ta}已经到了，脚边放着两瓶水，瓶身上还挂着水珠。',
@@ -60,7 +60,7 @@ export const PLACES: MeetingPlace[] = [
     about: /海|沙滩/,
     name: '傍晚的海边',
     description: '潮水刚退，沙子还是湿的',
-    art: { place: 'sea', hour: 'dusk' },
+    art: 'seaside',
     arrival: [
       '潮水刚退，沙滩上留着细细的纹。{ta}提着鞋站在水边，回头看见了你。',
       '海风把声音吹得很远。{ta}在沙上画了一条线，等你走到线的这一边。',
@@ -77,7 +77,7 @@ export const PLACES: MeetingPlace[] = [
     about: /咖啡|餐|饭|火锅|烧烤|酒|奶茶|食堂|面包|下午茶/,
     name: '楼下的面包房',
     description: '烤箱还热着，靠窗有两个高脚凳',
-    art: { place: 'street', hour: 'morning' },
+    art: 'bakery',
     arrival: [
       '推开门，先闻到的是黄油。{ta}坐在靠窗的高脚凳上，旁边的位置放着一件外套，是替你占的。',
       '杯子碰着碟子，轻轻一响。{ta}看见你，把菜单转到你那一边。',
@@ -97,7 +97,7 @@ export const PLACES: MeetingPlace[] = [
     about: /家|卧室|沙发|公寓|宿舍/,
     name: '家里的客厅',
     description: '暖黄的灯，沙发上有一条毯子',
-    art: { place: 'window', hour: 'night' },
+    art: 'livingRoom',
     arrival: [
       '客厅只开了一盏落地灯。{ta}盘腿坐在沙发上，把毯子的一半让给了你。',
       '门一开，拖鞋已经摆好了。{ta}从厨房探出头来：水刚刚烧开。',
@@ -117,7 +117,7 @@ export const PLACES: MeetingPlace[] = [
     about: /./,
     name: '河边的长椅',
     description: '路灯刚亮，水面上有碎碎的光',
-    art: { place: 'hills', hour: 'night' },
+    art: 'riverside',
     arrival: [
       '灯刚刚亮起来。{ta}已经到了，身边的位置空着，像是早就留好的。',
       '你到的时候，{ta}正低头看表，听见脚步声，先笑了。',

@@ -24,11 +24,11 @@ export const FIRST_POSTS: Record<
 }
 
 /** When the user asks a character for a post. */
-export const POSTS_ON_REQUEST = [
-  '有人非要我发一条，那就发一条。今天的风很好。',
-  '被点名了。晚饭还没想好，先拍拍手里的茶。',
-  '发一条给你看：我今天也有好好过。',
-  '没什么特别的事，就是想让某个人刷到我。',
+export const POSTS_ON_REQUEST: { body: string; photo?: string }[] = [
+  { body: '有人非要我发一条，那就发一条。今天的风很好。', photo: 'hills' },
+  { body: '被点名了。晚饭还没想好，先拍拍窗边的茶。', photo: 'window' },
+  { body: '发一条给你看：我今天也有好好过。', photo: 'street' },
+  { body: '没什么特别的事，就是想让某个人刷到我。' },
 ]
 
 /** Below a post of the user's. */

@@ -31,7 +31,7 @@ const official = (
 export const OFFICIAL_PRESETS = [
   official('cheese', '晨曦奶酪', '暖纸、可可和一点黄油', ['#FEE500', '#191919', '#FFFFFF', '#191919']),
   official('letter', '午间来信', '半透明的图标，像压在信纸上', ['#FEE500', '#191919', '#FFFFFF', '#191919']),
-  official('ins', 'INS 黑白', '只留黑与白', ['#262626', '#FFFFFF', '#EFEFEF', '#262626']),
+  official('ins', '黑白', '只留黑与白', ['#262626', '#FFFFFF', '#EFEFEF', '#262626']),
   official('pink', '粉色心动', '草莓牛奶一样的粉', ['#F3A7B8', '#3A242B', '#FFFFFF', '#3A242B']),
   official('violet', '恋与自由', '薰衣草和夜空', ['#A898EE', '#26243A', '#FFFFFF', '#26243A']),
 ]

@@ -1,5 +1,4 @@
 import { lazyPage, type AppPages, type AppRegistration } from '@/shell/navigation/app-registry'
-import { placeholderPage } from '@/shell/navigation/placeholder-page'
 import { characterVoicePages } from '@/voice/registration'
 
 /** Finding characters and creating them. */
@@ -11,7 +10,7 @@ export const marketplaceApp = {
     Layout: lazyPage(() => import('./marketplace/TuijianLayout.vue')),
     Detail: lazyPage(() => import('./marketplace/TuijianTemplateDetailPage.vue')),
     CreateManual: lazyPage(() => import('./manual/TuijianManualCreatePage.vue')),
-    CreateAi: placeholderPage('创建角色'),
+    CreateAi: lazyPage(() => import('./ai-wizard/TuijianAiCreatePage.vue')),
     CreateWish: lazyPage(() => import('./wish/TuijianWishCreatePage.vue')),
     CreateWriter: lazyPage(() => import('./flow/TuijianWriterCreatePage.vue')),
     ...characterVoicePages,

@@ -3,12 +3,15 @@ import { LocalStorageAdapter, SessionStorageAdapter } from './storage'
 const DEVICE_ID_KEY = 'corvane_device_id_v1'
 const ANONYMOUS_ID_KEY = 'corvane_anonymous_id_v1'
 
-/** A fresh id that is safe in keys, headers and addresses. */
+/** A fresh UUID. */
 export function newClientId(): string {
   if (typeof crypto.randomUUID === 'function') return crypto.randomUUID()
   // Pages on plain http and old web views have random bytes, but no UUIDs.
   const bytes = crypto.getRandomValues(new Uint8Array(16))
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  bytes[6] = (bytes[6]! & 0x0f) | 0x40
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80
+  const digits = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  return digits.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')
 }
 
 /** One id per installation, kept in two stores so that losing one doesn't lose it. */

@@ -1,5 +1,6 @@
 import { GIFT_TRANSLATIONS } from '../tarvo-shops'
 import { LETTER_TRANSLATIONS } from '../letters'
+import { MEETING_CALL_TRANSLATIONS } from '../meeting-calls'
 import { gentle } from './gentle'
 import { linxia } from './linxia'
 import { lively } from './lively'
@@ -13,6 +14,7 @@ export const TALKS: Readonly<Record<string, Talk>> = { linxia, zhouyu, mia, gent
 export const TRANSLATIONS: Readonly<Record<string, string>> = {
   ...GIFT_TRANSLATIONS,
   ...LETTER_TRANSLATIONS,
+  ...MEETING_CALL_TRANSLATIONS,
   ...translationsIn(mia),
   'Hey! The bakery downstairs is finally open again': '嘿！楼下的面包店终于又开门了',
 }

@@ -102,10 +102,11 @@ test('the wait for the next code goes on behind the other pages', async () => {
   await page.find('[aria-label=返回]').trigger('click')
   expect(page.find<HTMLInputElement>('[type=tel]').element.value).toBe('13800138000')
   await press('验证并登录')
+  expect([calls.length, page.text()]).toEqual([1, expect.stringContaining('40 秒后重新发送')])
   vi.advanceTimersByTime(60_000)
   await flushPromises()
   await press('重新发送')
-  expect(calls).toHaveLength(3)
+  expect(calls).toHaveLength(2)
 })
 
 test('an Android keyboard that puts a new digit in front is put right', async () => {

@@ -4,7 +4,7 @@ import ResetPasswordPage from './ResetPasswordPage.vue'
 import { fakeAuthServer } from './test-server'
 
 async function submit(first: string, second: string) {
-  const page = mount(ResetPasswordPage)
+  const page = mount(ResetPasswordPage, { props: { token: 'abc' } })
   const [password, confirmation] = page.findAll('input')
   await password!.setValue(first)
   await confirmation!.setValue(second)
@@ -14,7 +14,6 @@ async function submit(first: string, second: string) {
 }
 
 test('sets the new password with the token of the link', async () => {
-  history.replaceState(null, '', '/app/reset-password?token=abc')
   const calls = fakeAuthServer({ 'reset-password': () => ({}) })
   expect((await submit('1234567', '1234567')).text()).toContain('密码至少 8 位')
   expect((await submit('12345678', '12345679')).text()).toContain('两次输入的密码不一致')
@@ -29,7 +28,6 @@ test('keeps the fields of a refused reset, and can do nothing without a token', 
   expect(refused.text()).toContain('重置链接已被使用')
   expect(refused.find('input').element.value).toBe('12345678')
 
-  history.replaceState(null, '', '/app/reset-password')
   const page = mount(ResetPasswordPage)
   expect(page.text()).toContain('缺少重置令牌（请从邮件链接进入本页）')
   expect(page.find('[type=submit]').attributes()).toHaveProperty('disabled')

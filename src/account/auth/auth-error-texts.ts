@@ -1,7 +1,9 @@
-/** The texts of one form for the server's refusals. What the table doesn't know speaks for itself. */
-function textsFor(texts: Record<string, string>, otherwise: string): (error: unknown) => string {
+import { errorSentence } from '@/core/error-sentence'
+
+/** The texts of one form for the server's refusals. What the table doesn't know speaks for itself, if it can. */
+export function textsFor(texts: Record<string, string>, otherwise: string): (error: unknown) => string {
   const known = new Map(Object.entries(texts))
-  return (error) => known.get(errorCode(error)) ?? (errorMessage(error) || otherwise)
+  return (error) => known.get(errorCode(error)) ?? errorSentence(errorMessage(error), otherwise)
 }
 
 export const errorCode = (error: unknown): string => textMember(error, 'code')

@@ -33,6 +33,7 @@ export function useLoginForm(initialMode: LoginMode, onLoggedIn: (session: AuthS
   function submitEmail(): void {
     const address = email.value.trim().toLowerCase()
     if (!address) error.value = '请输入邮箱'
+    else if (step.value === 'verify' && !code.value.trim()) error.value = '请输入验证码'
     else consent.withConsent(() => (step.value === 'enter' ? requestCode(address) : verifyCode(address)))
   }
 

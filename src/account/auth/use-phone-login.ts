@@ -25,6 +25,8 @@ export function usePhoneLogin({ onLoggedIn, focusCode }: PhoneLoginOptions) {
   const { busy, error, info, devCode, clearMessages, run } = request
   const resend = useCountdown()
   let submittedByItself = ''
+  /** Where the last code went. */
+  let sentTo = ''
   usePassingMessages(error, info)
 
   async function requestCode(): Promise<void> {
@@ -36,12 +38,17 @@ export function usePhoneLogin({ onLoggedIn, focusCode }: PhoneLoginOptions) {
       error.value = '请输入正确的手机号'
       return
     }
+    if (phone.value === sentTo && resend.seconds.value > 0) {
+      step.value = 'code' // that code still counts, and there is no other one yet
+      return focusCodeAgain()
+    }
     await run({
       about: { surface: 'native', method: 'phone', phase: 'code_request' },
       errorText: phoneLoginErrorText,
       work: async () => {
         const answer = await startPhoneLogin({ phone: phone.value, deviceId: getOrCreateDeviceId() })
         step.value = 'code'
+        sentTo = phone.value
         code.value = ''
         info.value = '验证码发送成功'
         devCode.value = answer.devCode ?? ''

@@ -1,5 +1,5 @@
 import { detectPlatformRuntime } from '@/platform/bridge'
-import { callApi } from '@/platform/call-api'
+import { callApi, type ApiCall } from '@/platform/call-api'
 import { getOrCreateAnonymousId } from '@/platform/client-ids'
 import { isDictionary, type Dictionary } from '@/platform/read-values'
 
@@ -32,9 +32,11 @@ export async function postAuthJson(
   path: string,
   body?: Dictionary,
   accessToken?: string,
+  { once }: Pick<ApiCall, 'once'> = {},
 ): Promise<Dictionary> {
   return requestAuthJson('POST', path, {
     body,
+    once,
     token: accessToken ?? null,
     headers: { 'X-Corvane-Anonymous-Id': getOrCreateAnonymousId() },
   })
@@ -134,7 +136,7 @@ export async function bindPhone(
   input: { purpose: PhoneChangePurpose; verificationToken: string },
   accessToken: string,
 ): Promise<void> {
-  await postAuthJson('/v1/me/phone', input, accessToken)
+  await postAuthJson('/v1/me/phone', input, accessToken, { once: true })
 }
 
 export async function deleteAccount(accessToken: string): Promise<void> {
@@ -163,7 +165,7 @@ const withClientPlatform = (body: Dictionary): Dictionary => ({
 async function requestAuthJson(
   method: 'POST' | 'DELETE',
   path: string,
-  { body = {}, ...call }: { body?: Dictionary; token: string | null; headers?: Record<string, string> },
+  { body = {}, ...call }: Pick<ApiCall, 'token' | 'headers' | 'once'> & { body?: Dictionary },
 ): Promise<Dictionary> {
   const { ok, status, text, json, fields } = await callApi(path, { method, body, ...call })
   if (ok) return fields

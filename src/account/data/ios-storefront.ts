@@ -1,5 +1,5 @@
 import { detectPlatformRuntime, getPlugin, isPluginAvailable } from '@/platform/bridge'
-import { within } from '@/platform/startup/within'
+import { within } from '@/platform/within'
 
 const STOREFRONT_LOOKUP_TIMEOUT_MS = 2000
 const PLUGIN = 'NativeAppInfo'

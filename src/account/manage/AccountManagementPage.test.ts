@@ -23,6 +23,8 @@ vi.mock('@/core/root/session-lifecycle', async () => {
 
 const requests: [route: string, body: unknown][] = []
 const answers: Record<string, object> = {}
+/** Paths whose next answer is lost. */
+const lost = new Set<string>()
 
 enableAutoUnmount(afterEach)
 beforeEach(() => {
@@ -31,7 +33,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
     const path = new URL(url).pathname
     requests.push([`${method} ${path}`, JSON.parse(String(body))])
-    return Response.json(answers[path] ?? {})
+    return lost.delete(path) ? Response.json({}, { status: 502 }) : Response.json(answers[path] ?? {})
   })
 })
 afterEach(() => {
@@ -90,12 +92,16 @@ it('binds a number by the code that was sent to it', async () => {
   await tap('完成')
   expect(card()).toContain('请输入 6 位验证码')
   await type('13800138000', '123456')
+  lost.add('/v1/me/phone')
+  await tap('完成')
   await tap('完成')
   const asked = { purpose: 'bind_phone', phone: '13800138000' }
+  const once = { clientEventId: expect.any(String) as string }
   expect(requests).toEqual([
     ['POST /v1/me/phone/start-code', asked],
     ['POST /v1/me/phone/verify-code', { ...asked, code: '123456' }],
-    ['POST /v1/me/phone', { purpose: 'bind_phone', verificationToken: 'proof' }],
+    ['POST /v1/me/phone', { purpose: 'bind_phone', verificationToken: 'proof', ...once }],
+    requests[2],
   ])
   expect(card()).toBe('')
 })

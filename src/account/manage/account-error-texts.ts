@@ -1,10 +1,4 @@
-import { errorCode, errorMessage } from '@/account/auth/auth-error-texts'
-
-/** The texts of one card for the server's refusals. What the table doesn't know speaks for itself. */
-const textsFor = (texts: Record<string, string>, otherwise: string) => {
-  const known = new Map(Object.entries(texts))
-  return (error: unknown): string => known.get(errorCode(error)) ?? (errorMessage(error) || otherwise)
-}
+import { textsFor } from '@/account/auth/auth-error-texts'
 
 export const accountPhoneErrorText = textsFor(
   {

@@ -7,6 +7,7 @@ import {
 } from '@/account/data/auth-api'
 import { isMainlandMobile } from '@/account/auth/phone-digits'
 import { refreshMe } from '@/core/root/session-lifecycle'
+import { callOutcome } from '@/platform/call-outcome'
 import { accountPhoneErrorText } from './account-error-texts'
 import { useAccountRequest } from './use-account-request'
 
@@ -20,11 +21,14 @@ export function usePhoneBinding(onBound: () => void) {
   const info = ref('')
   /** The code itself, which only a development server tells. */
   const devCode = ref('')
+  /** What the number was proven with. A code counts once, so it stays until the number is bound or refused. */
+  let proof = ''
 
   function begin(next: PhoneChangePurpose): void {
     purpose.value = next
     phone.value = code.value = error.value = info.value = devCode.value = ''
     isCodeSent.value = false
+    proof = ''
   }
 
   function startAccountPhoneCode(): Promise<void> {
@@ -45,8 +49,13 @@ export function usePhoneBinding(onBound: () => void) {
       problem: () => (/^\d{6}$/.test(code.value) ? '' : '请输入 6 位验证码'),
       async work(token) {
         const asked = { purpose: purpose.value, phone: phone.value }
-        const { verificationToken } = await verifyPhoneChangeCode({ ...asked, code: code.value }, token)
-        await bindPhone({ purpose: purpose.value, verificationToken }, token)
+        proof ||= (await verifyPhoneChangeCode({ ...asked, code: code.value }, token)).verificationToken
+        try {
+          await bindPhone({ purpose: purpose.value, verificationToken: proof }, token)
+        } catch (error) {
+          if (callOutcome(error) === 'refused') proof = ''
+          throw error
+        }
         onBound()
         void refreshMe()
       },

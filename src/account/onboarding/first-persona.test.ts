@@ -44,7 +44,7 @@ test('there is one first persona, whatever fails on the way', async () => {
   troubles.push(new TypeError('Failed to fetch'))
   await expect(save('小满')).rejects.toThrow('Failed to fetch')
   troubles.push(new AvatarNotSavedError('名称与设定已保存，但头像未更新', { id: 'p0' } as Character, 'busy'))
-  await expect(save('小满')).rejects.toThrow('头像未更新：busy')
+  await expect(save('小满')).rejects.toThrow('头像未更新：请稍后重试')
   await save('满满')
   expect(stored).toMatchObject([{ displayName: '满满' }])
   expect(onCreated).toHaveBeenCalledTimes(1)

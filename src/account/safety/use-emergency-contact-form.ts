@@ -1,5 +1,6 @@
 import { reactive, ref, watch } from 'vue'
 import { saveEmergencyContact } from '@/account/data/emergency-contact-api'
+import { errorSentence } from '@/core/error-sentence'
 import { refreshMe, useMe } from '@/core/root/session-lifecycle'
 import { getSessionUserId } from '@/core/session/access'
 import { applyMeFromLoginResponse } from '@/platform/me-record'
@@ -44,7 +45,7 @@ export function useEmergencyContactForm(onSaved: (isFirst: boolean) => void) {
       form.name = form.phone = ''
       onSaved(isFirst)
     } catch (failure) {
-      errors.general = (failure instanceof Error && failure.message) || '保存失败，请稍后重试'
+      errors.general = errorSentence(failure, '保存失败，请稍后重试')
     } finally {
       saving.value = false
     }

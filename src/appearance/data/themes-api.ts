@@ -1,4 +1,5 @@
 import { callApi, type ApiCall } from '@/platform/call-api'
+import { textOf } from '@/platform/read-values'
 import type {
   AppearanceGroup,
   AppearancePreference,
@@ -28,8 +29,11 @@ export class ThemesApi {
   constructor(private readonly httpBase: string) {}
 
   private async request<T>(path: string, token: string, call: ApiCall = {}): Promise<T> {
-    const { ok, status, text, json } = await callApi(this.httpBase + path, { ...call, token })
-    if (!ok) throw new Error(`${call.method ?? 'GET'} ${path} failed: ${status} ${text}`)
+    const { ok, status, text, json, fields } = await callApi(this.httpBase + path, { ...call, token })
+    if (!ok) {
+      const said = textOf(fields.message) || `${call.method ?? 'GET'} ${path} failed: ${status} ${text}`
+      throw Object.assign(new Error(said), { status })
+    }
     return json as T
   }
 

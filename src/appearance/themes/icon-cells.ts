@@ -1,5 +1,6 @@
 import type { ShellAppEntry } from '@/core/shell-profile/shell-data'
 import { APP_ICON_PRESETS } from '@/ui/icons/app-icon-presets'
+import { fallbackAppLabel } from './fallback-app-labels'
 
 export const HOME_ICON_SLOT = 'system.icon.dock.home'
 export type IconPlace = 'desktop' | 'dock'
@@ -37,7 +38,7 @@ export function themeIconCells(
 ) {
   const cell = (place: IconPlace) => (appId: string) => {
     const slotKey = iconSlot(place, appId)
-    const label = apps.find((app) => app.appId === appId)?.displayName || 'App'
+    const label = apps.find((app) => app.appId === appId)?.displayName || fallbackAppLabel(appId)
     return { slotKey, label, app: look(appId, pictureOf(slotKey)) }
   }
   const homePicture = pictureOf(HOME_ICON_SLOT)

@@ -7,7 +7,7 @@ const OPTIONS: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   'system.visual.style': {
     cheese: '晨曦奶酪',
     letter: '午间来信',
-    ins: 'INS 黑白',
+    ins: '黑白',
     pink: '粉色心动',
     violet: '恋与自由',
   },

@@ -8,6 +8,7 @@ import type { ThemeSlot } from '../data/theme-records'
 import { isIconSlot } from './icon-cells'
 
 const SAVE_AFTER_MS = 650
+const NAME_MISSING = '名称不能为空'
 
 let leavingSave: Promise<unknown> = Promise.resolve()
 
@@ -31,7 +32,7 @@ export function usePresetDraft(presetId: string) {
     if (!canSave()) return
     const typed = name.value.trim()
     const snapshot = JSON.stringify(values.value)
-    if (!typed) errorText.value = '名称不能为空'
+    if (!typed) errorText.value = NAME_MISSING
     if (!typed && snapshot === saved.values) return
     const displayName = typed || saved.displayName
     try {
@@ -71,6 +72,7 @@ export function usePresetDraft(presetId: string) {
   }
 
   watch(name, (text) => {
+    if (text.trim() && errorText.value === NAME_MISSING) errorText.value = ''
     if (canSave() && text.trim() !== saved.displayName) autosave.schedule()
   })
   const leave = (): void => {

@@ -1,7 +1,12 @@
 import { useShell } from '@/core/root/shell-profile'
 import { useJianmian } from '@/core/root/use-jianmian'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
-import { backgroundCacheKey, bumpAppearanceRevision, setRuntimeBackground } from '../data/appearance-runtime'
+import {
+  backgroundCacheKey,
+  bumpAppearanceRevision,
+  getRuntimeBackground,
+  setRuntimeBackground,
+} from '../data/appearance-runtime'
 import {
   applyDefaultChatBackground,
   chatBackgroundRevision,
@@ -38,6 +43,21 @@ export async function applyToSurface(
       await useJianmian().actions.syncActiveSessionBackground(imageUrl)
   }
   return surfaceSelection(saved)
+}
+
+const SURFACES: BackgroundSurface[] = [
+  'shell.desktop',
+  'wechat.conversation_list',
+  'wechat.default_chat',
+  'jianmian.default_session',
+]
+
+/** Its picture is gone, so that nothing may go on wearing it. */
+export async function takeOffEverySurface(characterId: string, imageUrl: string): Promise<void> {
+  for (const surface of SURFACES) {
+    const isWorn = getRuntimeBackground(backgroundCacheKey(characterId, surface)) === imageUrl
+    if (isWorn) await applyToSurface(surface, characterId, null)
+  }
 }
 
 async function changeDefaultChat(

@@ -1,6 +1,6 @@
-import { computed, onBeforeUnmount, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { errorSentence } from '@/core/error-sentence'
-import { UGC_IMAGE_REVIEW_REVERTED_EVENT } from '@/core/notices/image-review-reverted'
+import { onImageReviewReverted } from '@/core/notices/image-review-reverted'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
@@ -10,7 +10,7 @@ import { pickImage } from '@/ui/media/pick-image'
 import { uploadImage } from '@/ui/media/upload-image'
 import { resolveConversationBackground } from '../data/conversation-background'
 import type { Wallpaper } from '../data/theme-records'
-import { applyToConversation, applyToSurface } from './apply-wallpaper'
+import { applyToConversation, applyToSurface, takeOffEverySurface } from './apply-wallpaper'
 import {
   currentWallpaperId,
   NO_WALLPAPER,
@@ -108,11 +108,15 @@ export function useWallpapers(target: () => WallpaperTarget) {
   }
 
   /** `confirm` is told who uses it. */
-  async function remove({ id }: Wallpaper, confirm: (affected: { name: string }[]) => Promise<boolean>) {
+  async function remove(
+    { id, imageUrl }: Wallpaper,
+    confirm: (affected: { name: string }[]) => Promise<boolean>,
+  ) {
     try {
       if (!(await confirm(await library.wallpaperImpact(id)))) return
       await library.deleteWallpaper(id)
       if (selection.value.wallpaperId === id) await apply(null)
+      if (characterId.value) await takeOffEverySurface(characterId.value, imageUrl)
       await load()
     } catch (error) {
       errorText.value = errorSentence(error)
@@ -122,8 +126,7 @@ export function useWallpapers(target: () => WallpaperTarget) {
   void loadSelection()
   watch(target, loadSelection)
   watch([characterId, virtualAccountId], loadSelection)
-  window.addEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, load)
-  onBeforeUnmount(() => window.removeEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, load))
+  onImageReviewReverted(load)
 
   return {
     stored,

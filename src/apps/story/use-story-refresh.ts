@@ -4,7 +4,7 @@ import { useStory } from '@/core/root/use-story'
 
 const POLL_MS = 3000
 
-/** Reads a running story again while a round is awaited, and after the line was cut. */
+/** Reads a running story again while a round or its scenes are awaited, and after the line was cut. */
 export function useStoryRefresh(): void {
   const { state, actions } = useStory()
   let isRefreshing = false
@@ -12,9 +12,8 @@ export function useStoryRefresh(): void {
 
   const isAwaited = computed(() => {
     const { storySessionId, status, loading, currentGeneration } = state.value
-    return (
-      Boolean(storySessionId) && status === 'narrating' && loading && currentGeneration.status !== 'failed'
-    )
+    const isWriting = status === 'narrating' && loading && currentGeneration.status !== 'failed'
+    return Boolean(storySessionId) && (isWriting || status === 'waiting_scene')
   })
 
   async function refresh(): Promise<void> {

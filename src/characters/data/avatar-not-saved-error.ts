@@ -1,3 +1,4 @@
+import { errorSentence } from '@/core/error-sentence'
 import type { Character } from './character'
 
 /** All but the avatar was saved; whoever tries again goes on with this record instead of a second one. */
@@ -7,7 +8,7 @@ export class AvatarNotSavedError extends Error {
     readonly character: Character,
     cause: unknown,
   ) {
-    super(`${failure}：${cause instanceof Error ? cause.message : String(cause)}`, { cause })
+    super(`${failure}：${errorSentence(cause, '请稍后重试')}`, { cause })
     this.name = 'AvatarNotSavedError'
   }
 }

@@ -12,7 +12,7 @@ import { reviewRevertTarget } from '@/characters/photos/review-withdrawal'
 import { useStoredReferencePhotos } from '@/characters/photos/use-stored-reference-photos'
 import { sanitizeCharacterProfileText } from '@/core/guard/sanitizers'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
-import { UGC_IMAGE_REVIEW_REVERTED_EVENT } from '@/core/notices/image-review-reverted'
+import { onImageReviewReverted } from '@/core/notices/image-review-reverted'
 import { refreshMe } from '@/core/root/session-lifecycle'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
@@ -144,9 +144,9 @@ export function useMyIdentity(characterId: string | undefined, { scrollToField, 
     return ''
   }
 
-  async function takeBackWithdrawn(event: Event): Promise<void> {
+  async function takeBackWithdrawn(review: Record<string, unknown>): Promise<void> {
     const id = identity.value?.id ?? ''
-    const target = reviewRevertTarget((event as CustomEvent<unknown>).detail, id)
+    const target = reviewRevertTarget(review, id)
     if (target === 'reference_photo') await photos.takeOutWithdrawn()
     if (target !== 'avatar') return
     pickAvatar(null)
@@ -169,14 +169,9 @@ export function useMyIdentity(characterId: string | undefined, { scrollToField, 
   watch(referencePhotosSupported, (supported) => {
     if (supported && identity.value) void photos.load()
   })
-  onMounted(() => {
-    window.addEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, takeBackWithdrawn)
-    void load()
-  })
-  onBeforeUnmount(() => {
-    window.removeEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, takeBackWithdrawn)
-    pickAvatar(null)
-  })
+  onImageReviewReverted(takeBackWithdrawn)
+  onMounted(load)
+  onBeforeUnmount(() => pickAvatar(null))
 
   return {
     identity,

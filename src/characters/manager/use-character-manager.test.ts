@@ -61,7 +61,7 @@ test('a persona whose picture was refused is handed on, so that nobody makes a s
   rest.listCharacters.mockResolvedValue([made])
   expect(await manager.saveCharacter('create', form, picture())).toBe(false)
   const { errorMsg, items, saving, createdWithoutAvatar } = manager
-  expect([errorMsg.value, items.value, saving.value]).toEqual(['角色已创建：busy', [made], false])
+  expect([errorMsg.value, items.value, saving.value]).toEqual(['角色已创建：请稍后重试', [made], false])
   expect(createdWithoutAvatar.value).toEqual(made)
   await manager.saveCharacter('create', form)
   expect(createdWithoutAvatar.value).toBeNull()

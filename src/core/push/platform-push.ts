@@ -1,7 +1,7 @@
 import { addPluginListener, getPlugin } from '@/platform/bridge'
 import { trimmedText } from '@/platform/read-values'
 import { PUSH_PLUGIN } from './push-store'
-import { withTimeLimit } from './time-limit'
+import { withTimeLimit } from '@/platform/within'
 
 interface PushPlugin {
   checkPermissions(): Promise<{ receive?: unknown }>

@@ -2,7 +2,7 @@ import { detectPlatformRuntime, getPlugin } from '@/platform/bridge'
 import { callApi } from '@/platform/call-api'
 import { fieldsOf, trimmedText } from '@/platform/read-values'
 import type { AndroidPushChannel } from './push-store'
-import { withTimeLimit } from './time-limit'
+import { withTimeLimit } from '@/platform/within'
 
 export type PushVendor = Exclude<AndroidPushChannel, 'fcm'>
 

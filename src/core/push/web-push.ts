@@ -3,7 +3,7 @@ import {
   registerDeliveryTarget,
   unregisterDeliveryTarget,
 } from '@/core/engagement/delivery-targets-api'
-import { withTimeLimit } from './time-limit'
+import { withTimeLimit } from '@/platform/within'
 
 export type WebPushErrorCode =
   | 'unsupported'

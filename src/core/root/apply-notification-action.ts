@@ -3,13 +3,13 @@ import { openMeetSessionFromNotification } from '@/core/engagement/meet-session-
 import type { NotificationAction } from '@/core/engagement/notification-action'
 import { openWriterPortraitRecords } from '@/creator/data/writer-portrait-records'
 import { trimmedText } from '@/platform/read-values'
+import { CHAT_APP_ID } from '@/shell/navigation/route-entry'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { openIncomingVoiceCall } from '@/voice/data/incoming-ring'
 import { enterChatAtSavedTail } from './enter-chat-at-saved-tail'
 
 type Params = Record<string, unknown>
 
-const CHAT = 'rerazozivuriv'
 const FRIEND_CIRCLE = 'vidavodidoraredezid'
 
 const { navigate, goHome, currentRoute, patchRouteProps } = useShellNavigation()
@@ -22,13 +22,13 @@ const isOnTop = (appId: string, pageName: string): boolean =>
 
 async function openChat(conversationId: unknown): Promise<void> {
   const conversationLocalId = idOf(conversationId)
-  if (!conversationLocalId) return navigate(CHAT, 'Layout')
+  if (!conversationLocalId) return navigate(CHAT_APP_ID, 'Layout')
   try {
     await enterChatAtSavedTail(conversationLocalId)
   } catch {
     return // the chat can't be shown; the user stays where they are
   }
-  navigate(CHAT, 'ChatRoom', { conversationLocalId })
+  navigate(CHAT_APP_ID, 'ChatRoom', { conversationLocalId })
 }
 
 function openVoiceCall(params: Params): Promise<void> | void {
@@ -69,7 +69,7 @@ const targets: Record<string, (params: Params) => unknown> = {
     else navigate('corvaneletter', 'Layout')
   },
   wechat_chat: ({ conversationId }) => openChat(conversationId),
-  wechat_friend_requests: () => navigate(CHAT, 'FriendRequests'),
+  wechat_friend_requests: () => navigate(CHAT_APP_ID, 'FriendRequests'),
   wechat_voice_call: openVoiceCall,
   veridezi_dm({ conversationId, peerBloggerId, peerDisplayName }) {
     const dmConversationId = idOf(conversationId)

@@ -1,5 +1,6 @@
 import type { FrontendCommand } from '@/core/gateway/command-router'
 import { callApi } from '@/platform/call-api'
+import { CHAT_APP_ID } from '@/shell/navigation/route-entry'
 
 /** Tells the server that a message which a character sent by plan has arrived. */
 export function createDeliveryReceipt(httpBase: string, getAccessToken: () => string | null) {
@@ -25,7 +26,7 @@ function metadataOf(command: FrontendCommand): Record<string, unknown> {
 }
 
 function plannedActionOf(command: FrontendCommand): string | null {
-  if (command.appId !== 'rerazozivuriv' || command.commandType !== 'rerazozivuriv.append_bubble') return null
+  if (command.appId !== CHAT_APP_ID || command.commandType !== 'rerazozivuriv.append_bubble') return null
   const { memory2, deliveryAckRequired, actionId } = metadataOf(command)
   if (memory2 !== true || deliveryAckRequired !== true || typeof actionId !== 'string') return null
   const id = actionId.trim()

@@ -5,6 +5,7 @@ import { dispatchUgcImageReviewReverted } from '@/core/notices/image-review-reve
 import { forgetOnUserChange, getAccessToken } from '@/core/session/access'
 import { getActingVirtualAccountId } from '@/core/session/acting-identity'
 import { activeChatConversationId, chatPageStack } from '@/shell/navigation/chat-page-stack'
+import { CHAT_APP_ID } from '@/shell/navigation/route-entry'
 import { currentRoute } from '@/shell/navigation/route-stack'
 import { serviceInUse } from './app-services'
 import { refreshMe } from './session-lifecycle'
@@ -69,7 +70,7 @@ function judge(event: Fields): 'show' | 'drop' | 'read' {
 
   switch (target) {
     case 'wechat_chat':
-      return route.appId === 'rerazozivuriv' ? 'drop' : 'show'
+      return route.appId === CHAT_APP_ID ? 'drop' : 'show'
     case 'character_moment':
       return isTalkingWith(trimmedOf(params.characterId)) ? 'drop' : 'show'
     case 'corvaneletter_reader':
@@ -102,7 +103,7 @@ function judge(event: Fields): 'show' | 'drop' | 'read' {
 /** Her news would lie over the chat and read like a message. */
 function isTalkingWith(characterId: string): boolean {
   const chat = serviceInUse('chat')?.store.getState()
-  if (!characterId || !chat || currentRoute.value.appId !== 'rerazozivuriv') return false
+  if (!characterId || !chat || currentRoute.value.appId !== CHAT_APP_ID) return false
   const open = activeChatConversationId(chatPageStack.value, () => chat.activeConversationId)
   const friend = chat.friendships.find(({ peerCharacterId }) => peerCharacterId === characterId)
   return Boolean(open && friend && open.split(':').includes(friend.peerVirtualAccountId))

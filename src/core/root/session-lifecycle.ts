@@ -12,7 +12,7 @@ import {
   releaseYouthDisableGrace,
   type MeUser,
 } from '@/platform/me-record'
-import { within } from '@/platform/startup/within'
+import { within } from '@/platform/within'
 import { gatewayState, raiseRecoveryRevision, raiseResumeRevision } from './connection'
 import { core, coreIfBuilt } from './instances'
 import {

@@ -1,7 +1,6 @@
 import { onBeforeUnmount } from 'vue'
 import { useRoleSettingPreflight, type PreflightHost } from '@/characters/editor/use-role-setting-preflight'
-import { useCurrentIdentity } from '@/characters/manager/use-current-identity'
-import { meUser } from '@/platform/me-record'
+import { useIdentityName } from '@/characters/manager/use-identity-name'
 import { resolveDetailedSettingCatalog } from '../data/detailed-setting-catalog'
 import { applyRoleSummaryEdit } from '../data/role-summary-parts'
 import { applyCleanedTexts } from './cleaned-texts'
@@ -13,7 +12,7 @@ export function useWriterPreflight(
   rp: CreateFlowState,
   buildSubmission: PreflightHost['buildSubmission'],
 ): ReturnType<typeof useRoleSettingPreflight> {
-  const { identity, loadCurrentIdentity } = useCurrentIdentity()
+  const loadIdentityName = useIdentityName()
   const preflight = useRoleSettingPreflight({
     buildSubmission,
     getFields: () => rp.template?.fields ?? [],
@@ -24,14 +23,7 @@ export function useWriterPreflight(
       const catalog = resolveDetailedSettingCatalog(field?.ui.detailedSettingCatalog)
       rp.profile = applyRoleSummaryEdit(rp.profile, catalog, text)
     },
-    async loadIdentityName() {
-      const me = meUser.value
-      if (me?.activeMaskDisplayName?.trim() || !me?.activeMaskCharacterId) {
-        return me?.activeMaskDisplayName?.trim() ?? ''
-      }
-      await loadCurrentIdentity()
-      return identity.value?.displayName ?? ''
-    },
+    loadIdentityName,
     findMissing() {
       const missing = missingInFlow(rp)
       return missing && { stageIndex: missing.stageIndex, fieldKey: missing.fieldKey }

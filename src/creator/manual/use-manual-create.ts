@@ -2,14 +2,13 @@ import { computed, nextTick, onBeforeUnmount, ref, shallowRef, watch } from 'vue
 import type { StructuredProfile } from '@/characters/data/character'
 import { editorSaveErrorText } from '@/characters/data/editor-save-error-text'
 import type { EditorTemplate } from '@/characters/data/editor-template'
-import { prepareAvatarFile } from '@/characters/data/prepare-avatar-file'
 import { clampDisplayName } from '@/characters/data/profile-limits'
 import { referencePhotosSupported } from '@/characters/data/reference-photo-support'
 import { useCharacterEditorTemplates } from '@/characters/data/use-character-editor-templates'
 import { hasProfileValue, validateProfileAgainstTemplate } from '@/characters/data/validate-profile'
 import { useRoleSettingPreflight } from '@/characters/editor/use-role-setting-preflight'
 import { isBondModeUpdateRequired } from '@/characters/life/data/bond-mode'
-import { useCurrentIdentity } from '@/characters/manager/use-current-identity'
+import { useIdentityName } from '@/characters/manager/use-identity-name'
 import {
   REFERENCE_PHOTO_NOT_SAVED_NOTICE,
   saveReferencePhotosAfterCreate,
@@ -20,11 +19,9 @@ import { sanitizeCharacterProfileText } from '@/core/guard/sanitizers'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 import { getSessionUserId } from '@/core/session/access'
-import { meUser } from '@/platform/me-record'
 import { useDialog } from '@/ui/dialog/use-dialog'
-import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
-import { uploadImage } from '@/ui/media/upload-image'
 import { useSensitiveSaveSheet } from '@/ui/sensitive-save/use-sensitive-save-sheet'
+import { uploadAvatar } from '../avatar-upload'
 import { bumpCharacterListRefresh } from '../data/character-list-refresh'
 import { createTuijianCharacter, type CreatedCharacter } from '../data/create-character'
 import { useTuijianFriendAction } from '../marketplace/use-tuijian-friend-action'
@@ -47,7 +44,7 @@ interface PageParts {
 export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: PageParts) {
   const { replaceCharacterReferencePhotos } = useCharactersRest()
   const { loadTemplateByKey } = useCharacterEditorTemplates()
-  const { identity, loadCurrentIdentity } = useCurrentIdentity()
+  const loadIdentityName = useIdentityName()
   const { openWechatConversationAfterLeaving } = useTuijianFriendAction()
   const { alert, confirmDanger } = useDialog()
   const sheet = useSensitiveSaveSheet()
@@ -135,12 +132,7 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
     applyRoleSummary: (text) => {
       structuredProfile.value = { ...structuredProfile.value, role_summary: text }
     },
-    async loadIdentityName() {
-      const me = meUser.value
-      if (me?.activeMaskDisplayName || !me?.activeMaskCharacterId) return me?.activeMaskDisplayName ?? ''
-      await loadCurrentIdentity()
-      return identity.value?.displayName ?? ''
-    },
+    loadIdentityName,
     findMissing: () => {
       const problem = findProblem()
       return problem && { stageIndex: 0, fieldKey: problem.fieldKey }
@@ -170,16 +162,6 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
     if ((await preflight.runStagePreflight(0, null)).ok) await create()
   }
 
-  async function uploadAvatar(): Promise<string | null> {
-    const file = manualDraft.avatar
-    if (!file) return null
-    try {
-      return (await uploadImage(prepareAvatarFile(file), 'tuijian-avatar')).objectKey
-    } catch (error) {
-      throw new Error(imagePickErrorText(error, '头像上传失败，请换一张图片'))
-    }
-  }
-
   /** Once the character is there, trying again only finishes what is left. */
   async function create(): Promise<void> {
     if (isCreating.value) return
@@ -190,7 +172,7 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
       if (!created) {
         created = await createTuijianCharacter({
           ...submission(),
-          avatarObjectKey: await uploadAvatar(),
+          avatarObjectKey: await uploadAvatar(manualDraft.avatar),
           editorTemplateKey: TEMPLATE_KEY,
           ttsVoiceId: ttsVoiceId.value,
           cultivationType: cultivationType.value,

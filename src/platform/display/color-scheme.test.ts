@@ -110,7 +110,7 @@ it('leaves the log-in page light, though the last user follows a dark system', a
   expect(localStorage.getItem('cw.ui.colorScheme:ann')).toBe('system')
   expect(told).toEqual([
     'forget',
-    { preference: 'system', effective: 'light', backgroundColor: '#FFFDF4', persist: false },
+    { preference: 'light', effective: 'light', backgroundColor: '#FFFDF4', persist: false },
   ])
 })
 

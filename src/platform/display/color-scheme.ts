@@ -83,7 +83,7 @@ export function syncDisplayModeFromUiPrefs(uiPrefs: unknown, userId = readAuthUs
 /** The next person to sign in shall not start in the last one's scheme; what each chose stays stored. */
 export function resetDisplayModeOnLogout(): void {
   void clearNativeDisplayModeCache()
-  applyEffectiveColorScheme('light', { preference: 'system', persistNative: false })
+  applyEffectiveColorScheme('light', { preference: 'light', persistNative: false })
 }
 
 const listeners = new Set<() => void>()

@@ -7,7 +7,7 @@ import {
 import { recoveryPlugin } from '@/platform/recovery-plugin'
 import { failureMessage } from './failure-message'
 import type { DefinedAccessors } from './runtime-shims'
-import { within } from './within'
+import { within } from '../within'
 
 type StartupMode = 'full' | 'lite'
 

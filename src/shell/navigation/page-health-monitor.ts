@@ -1,10 +1,10 @@
 import type { Ref } from 'vue'
 import { clientEnvironmentSnapshot, trackJourneyEvent } from '@/platform/journey-events'
+import { runWhenIdle } from '@/platform/when-idle'
 import {
   firstVisibleContentSelector,
   isElementVisiblyRendered,
   PAGE_HEALTH_CHECKPOINTS_MS,
-  runWhenIdle,
 } from './page-probes'
 
 type Fields = Record<string, unknown>

@@ -4,19 +4,8 @@ export const PAGE_HEALTH_CHECKPOINTS_MS = [1500, 3500, 8000] as const
 export const DEFAULT_CONTENT_SELECTORS =
   'button,input,textarea,select,a,img,svg,canvas,[role],[aria-label],.chat-header,.chat-block,.chat-composer-stack,.wechat-conversation-row'
 
-const IDLE_TIMEOUT_MS = 2000
 const SMALLEST_VISIBLE_EDGE = 8
 const FAINTEST_VISIBLE_OPACITY = 0.01
-
-/** Runs once the page has nothing more urgent to do, so that reports never cost it a frame. */
-export function runWhenIdle(callback: () => void): void {
-  if (typeof window === 'undefined') return
-  if (typeof window.requestIdleCallback === 'function') {
-    window.requestIdleCallback(callback, { timeout: IDLE_TIMEOUT_MS })
-  } else {
-    setTimeout(callback, 0)
-  }
-}
 
 export function isElementVisiblyRendered(element: Element): boolean {
   const { width, height } = element.getBoundingClientRect()

@@ -1,4 +1,5 @@
 import { computed, onMounted, onScopeDispose, ref, watch, type Ref } from 'vue'
+import { freeTop } from './free-place'
 import {
   clampToContainer,
   defaultTop,
@@ -10,6 +11,7 @@ import {
 } from './pet-position'
 
 const DRAG_FROM_PX = 4
+const EDGE_PX = 16
 
 interface Press {
   pointerId: number
@@ -33,7 +35,7 @@ export function usePetWidgetDrag(
 
   const wrapStyle = computed(() => ({
     top: `${top.value}px`,
-    ...(dragLeft.value === null ? { [side.value]: '16px' } : { left: `${dragLeft.value}px` }),
+    ...(dragLeft.value === null ? { [side.value]: `${EDGE_PX}px` } : { left: `${dragLeft.value}px` }),
   }))
 
   function place(): void {
@@ -54,6 +56,17 @@ export function usePetWidgetDrag(
     if (layer.value) observer.observe(layer.value)
   })
   watch(getUserId, place)
+
+  /** As long as nobody has chosen its place, it steps aside for the buttons of the page below. */
+  function giveWay(): void {
+    const element = layer.value
+    if (!element || !isPlaced || press || readPetPosition(getUserId())) return
+    const former = top.value
+    top.value = freeTop(element, defaultTop(element.clientHeight), EDGE_PX)
+    if (top.value === former || matchMedia('(prefers-reduced-motion: reduce)').matches) return
+    const way = [{ transform: `translateY(${former - top.value}px)` }, { transform: 'none' }]
+    element.firstElementChild?.animate(way, { duration: 260, easing: 'ease-out' })
+  }
 
   function onPointerDown(event: PointerEvent): void {
     if (press || !layer.value || (event.pointerType === 'mouse' && event.button !== 0)) return
@@ -106,5 +119,5 @@ export function usePetWidgetDrag(
     observer.disconnect()
   })
 
-  return { wrapStyle, side, isDragging: computed(() => dragLeft.value !== null), onPointerDown }
+  return { wrapStyle, side, isDragging: computed(() => dragLeft.value !== null), onPointerDown, giveWay }
 }

@@ -3,6 +3,7 @@ import { useEffectiveMask } from '@/core/session/acting-identity'
 import { clientSurface, getApiEnvironmentInfo } from '@/platform/api-origin'
 import { clientBuildId } from '@/platform/build-id'
 import { trackJourneyEvent } from '@/platform/journey-events'
+import { failureMessage } from '@/platform/startup/failure-message'
 import { appPhase } from './app-phase'
 
 export const ShellErrorCode = {
@@ -32,7 +33,7 @@ function shellDiagnosticBase(): Payload {
 
 function withErrorText({ error, ...payload }: Payload): Payload {
   if (error === undefined || error === null) return payload
-  return { ...payload, error: (error instanceof Error ? error.message : String(error)).slice(0, 500) }
+  return { ...payload, error: failureMessage(error) }
 }
 
 export function reportShellLoadFailed(payload: Payload): void {

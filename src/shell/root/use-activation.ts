@@ -1,5 +1,6 @@
 import { computed, nextTick, onScopeDispose, ref, watch } from 'vue'
 import { useConnectedOnce } from './use-connected-once'
+import { isPetEnabled } from '@/apps/companions/pet/data/pet-state'
 import { loadShell, useShell } from '@/core/root/shell-profile'
 import { askAssistant, askPet } from '@/core/root/companions'
 import { useWs } from '@/core/root/session-lifecycle'
@@ -8,6 +9,8 @@ import { authSession } from '@/platform/auth-session'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { meUser } from '@/platform/me-record'
 import { consumeNativeSafeStart } from '@/platform/startup-recovery'
+import { takePageAfterReload } from '@/shell/navigation/page-after-reload'
+import { CHAT_APP_ID } from '@/shell/navigation/route-entry'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { appPhase } from './app-phase'
 import { personaContext, reportShellLoadFailed, ShellErrorCode } from './startup-errors'
@@ -17,6 +20,8 @@ const SAFE_START_MS = 900
 
 interface ActivationInputs {
   hadSessionAtStartup: boolean
+  /** A mail's link has its own page, and its address, until the user leaves it. */
+  isLanding: () => boolean
   hasPendingNotificationNavigation: () => boolean
   hasPostOnboardingNavigation: () => boolean
 }
@@ -26,7 +31,7 @@ export function useActivation(inputs: ActivationInputs) {
   const { nativeShell } = detectPlatformRuntime()
   const shell = useShell()
   const { state: wsState } = useWs()
-  const { currentRoute, openDockApp } = useShellNavigation()
+  const { currentRoute, openDockApp, openPage } = useShellNavigation()
   const mask = useEffectiveMask()
   const connectedOnce = useConnectedOnce()
   const maskId = computed(() => mask.characterId.value?.trim() ?? '')
@@ -84,7 +89,7 @@ export function useActivation(inputs: ActivationInputs) {
     if (!(await loadShellForMask(id, reason))) return
     projectedMask.value = id
     maskProjectionReady.value = true
-    askPet((actions) => actions.setMask(id))
+    if (isPetEnabled(meUser.value?.uiPrefs)) askPet((actions) => actions.setMask(id))
     askAssistant((actions) => actions.setConversation(mask.virtualAccountId.value))
   }
 
@@ -112,7 +117,7 @@ export function useActivation(inputs: ActivationInputs) {
   const onHomeScreen = () => !currentRoute.value.appId && currentRoute.value.pageName === 'HomeScreen'
   async function applyInitialRoute(): Promise<void> {
     await nextTick()
-    if (routeDecided) return
+    if (routeDecided || inputs.isLanding()) return
     const route = decideInitialRoute({
       phase: appPhase.value,
       isBlocking: blocking.value,
@@ -125,7 +130,9 @@ export function useActivation(inputs: ActivationInputs) {
     })
     if (route === 'defer') return
     routeDecided = true
-    if (route === 'wechat-list') openDockApp('rerazozivuriv', { transition: 'none' })
+    const asked = takePageAfterReload()
+    if (route === 'wechat-list' && asked) openPage(asked.appId, asked.pageName, asked.props)
+    else if (route === 'wechat-list') openDockApp(CHAT_APP_ID, { transition: 'none' })
     initialRouteReady.value = true
   }
   watch(
@@ -135,6 +142,7 @@ export function useActivation(inputs: ActivationInputs) {
       () => currentRoute.value.appId,
       () => currentRoute.value.pageName,
       inputs.hasPostOnboardingNavigation,
+      inputs.isLanding,
       safeStartStatus,
     ],
     () => void applyInitialRoute(),

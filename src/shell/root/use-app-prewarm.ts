@@ -25,7 +25,11 @@ async function prewarmPosts(): Promise<void> {
 /** The app that the user is in gets ready what it will need next. */
 export function useAppPrewarm(): void {
   const { loading } = useShell()
-  const prewarmer = createPrewarmer({ dovuvarozire: prewarmStory, veridezi: prewarmPosts })
+  const prewarmer = createPrewarmer({
+    dovuvarozire: prewarmStory,
+    veridezi: prewarmPosts,
+    jianmian: () => import('@/apps/meet/JianmianLayout.vue'),
+  })
   watchEffect(() => {
     prewarmer.resetForUser(sessionUserId.value)
     if (gatewayState.value === 'connected' && !loading.value) prewarmer.prewarm(currentRoute.value.appId)

@@ -20,7 +20,7 @@ const switchedOn = (entry: unknown): boolean | undefined =>
 
 /** Carries changes of the session, the persona and the preferences to whoever lives by them. */
 export function useAppWiring(): void {
-  const { virtualAccountId } = useEffectiveMask()
+  const { virtualAccountId, characterId } = useEffectiveMask()
 
   watch(
     () => (appPhase.value === 'youth_locked' ? null : sessionUserId.value),
@@ -37,6 +37,8 @@ export function useAppWiring(): void {
     () => isPetEnabled(meUser.value?.uiPrefs),
     (on, before) => {
       if (on || before) askPet((actions) => actions.setEnabled(on))
+      // At a start it waits until the phone stands.
+      if (on && before === false) askPet((actions) => actions.setMask(characterId.value))
     },
     { immediate: true },
   )

@@ -1,4 +1,4 @@
-import { withTimeLimit } from '@/core/push/time-limit'
+import { withTimeLimit } from '@/platform/within'
 import { useTimer } from '@/ui/preview/use-timer'
 import { campaignProductToBatteryProduct, type BatteryProduct } from '../data/products'
 import {

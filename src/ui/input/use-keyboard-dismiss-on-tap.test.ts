@@ -1,7 +1,12 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, nextTick, ref } from 'vue'
-import { blurActiveEditable, isEditableElement, useKeyboardDismissOnTap } from './use-keyboard-dismiss-on-tap'
+import {
+  blurActiveEditable,
+  dismissKeyboardIn,
+  isEditableElement,
+  useKeyboardDismissOnTap,
+} from './use-keyboard-dismiss-on-tap'
 import type { KeyboardDismissOptions } from './use-keyboard-dismiss-on-tap'
 
 afterEach(() => {
@@ -66,6 +71,14 @@ test('a press in a place that keeps the focus changes nothing', async () => {
   const find = await showForm({ keepFocusSelector: '.send' })
   find('#name').focus()
   press(find('.send'))
+  expect(document.activeElement).toBe(find('#name'))
+})
+
+test('a field that opens right after the keyboard was sent away keeps its focus', async () => {
+  const find = await showForm()
+  dismissKeyboardIn()
+  find('#name').focus()
+  vi.advanceTimersByTime(200)
   expect(document.activeElement).toBe(find('#name'))
 })
 

@@ -33,9 +33,10 @@ export function blurActiveEditable(source?: Element | Event | null): boolean {
  * page has chosen meanwhile keeps it.
  */
 export function dismissKeyboardIn(scope?: Element | null): void {
-  const left = focusedEditable(scope ?? null) ?? scope
-  blurActiveEditable(left)
-  for (const delay of RETRY_MS) setTimeout(() => blurActiveEditable(left), delay)
+  const field = focusedEditable(scope ?? null)
+  if (!field) return
+  field.blur()
+  for (const delay of RETRY_MS) setTimeout(() => blurActiveEditable(field), delay)
 }
 
 export interface KeyboardDismissOptions {

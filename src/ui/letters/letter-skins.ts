@@ -25,7 +25,7 @@ export const LETTER_PAPER_SKINS: readonly LetterSkin[] = [
   skin('romantic_blush', 'romantic', '浪漫信', '雾粉玫瑰'),
   skin('romantic_wisteria', 'romantic', '浪漫信', '月白紫藤'),
   skin('romantic_apricot', 'romantic', '浪漫信', '杏桃奶油'),
-  skin('romantic_noir_ribbon', 'romantic', '浪漫信', 'INS 黑缎'),
+  skin('romantic_noir_ribbon', 'romantic', '浪漫信', '黑缎'),
   skin('rival_steel', 'rival', '对手信', '银灰锋线'),
   skin('hostile_ember', 'hostile', '敌意信', '灰烬暗红'),
   skin('festival_midautumn', 'festival', '节日信', '月饼暖黄'),

@@ -1,4 +1,5 @@
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { useConnectionRecovery } from '@/core/root/connection'
 import { errorSentence } from '@/core/error-sentence'
 import { useLatest } from './use-latest'
 
@@ -69,6 +70,7 @@ export function useLoad<T>(
 
   const tryAgain = () => void (errorText.value && load())
   window.addEventListener('online', tryAgain)
+  watch(useConnectionRecovery().revision, tryAgain)
   onScopeDispose(() => window.removeEventListener('online', tryAgain))
 
   if (!isLazy) void load()

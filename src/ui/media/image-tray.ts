@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import type { UploadedMedia } from './upload-media'
+import { deleteUploadedMedia, type UploadedMedia } from './upload-media'
 import { uploadImage } from './upload-image'
 
 /** A picture that the user has put into something not yet sent. */
@@ -13,6 +13,11 @@ export interface TrayImage {
 }
 
 let lastId = 0
+
+/** Nobody will ever show it. Should that fail, it does no harm where it lies. */
+function dropUpload(uploaded: UploadedMedia | null): void {
+  if (uploaded) deleteUploadedMedia(uploaded.objectKey).catch(() => undefined)
+}
 
 /** Pictures that upload while the user writes. A failed one stays until it is taken out. */
 export function createImageTray({ most, fallbackName = 'image' }: { most: number; fallbackName?: string }) {
@@ -30,7 +35,15 @@ export function createImageTray({ most, fallbackName = 'image' }: { most: number
     image.processing = false
     image.error = !uploaded
     image.uploaded = uploaded && { ...uploaded, ...(file.type && { mime: file.type }) }
-    return Boolean(uploaded || !images.value.includes(image))
+    const isStillHere = images.value.includes(image)
+    if (!isStillHere) dropUpload(uploaded)
+    return Boolean(uploaded || !isStillHere)
+  }
+
+  /** After it was sent: what was uploaded is in use. */
+  function clear(): void {
+    for (const { objectUrl } of images.value) URL.revokeObjectURL(objectUrl)
+    images.value = []
   }
 
   return {
@@ -48,10 +61,13 @@ export function createImageTray({ most, fallbackName = 'image' }: { most: number
       if (!image) return
       URL.revokeObjectURL(image.objectUrl)
       images.value = images.value.filter((each) => each !== image)
+      dropUpload(image.uploaded)
     },
-    clear(): void {
-      for (const { objectUrl } of images.value) URL.revokeObjectURL(objectUrl)
-      images.value = []
+    clear,
+    /** When what they were for is given up. */
+    discard(): void {
+      for (const { uploaded } of images.value) dropUpload(uploaded)
+      clear()
     },
   }
 }

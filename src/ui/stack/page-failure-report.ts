@@ -2,12 +2,6 @@ import { clientEnvironmentSnapshot, trackJourneyEvent } from '@/platform/journey
 
 export type Fields = Record<string, unknown>
 
-const ERROR_TEXT_LIMIT = 500
-
-export function errorTextOf(error: unknown): string {
-  return (error instanceof Error ? error.message : String(error)).slice(0, ERROR_TEXT_LIMIT)
-}
-
 export function reportPageEvent(eventName: string, context: object, fields: Fields = {}): void {
   trackJourneyEvent(eventName, { ...clientEnvironmentSnapshot(), ...context, ...fields })
 }

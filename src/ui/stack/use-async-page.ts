@@ -1,8 +1,9 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { Component } from 'vue'
+import { failureMessage } from '@/platform/startup/failure-message'
 import { isLazyPage } from '@/shell/navigation/app-registry'
 import type { AppPage } from '@/shell/navigation/app-registry'
-import { errorTextOf } from './page-failure-report'
+import { keepPageForReload } from '@/shell/navigation/page-after-reload'
 import type { Fields } from './page-failure-report'
 import { claimStaleChunkReload } from './stale-chunk'
 
@@ -24,7 +25,10 @@ export function useAsyncPage({
   loadingDelayMs,
   onResolved,
   report,
-  reloadDocument = () => location.reload(),
+  reloadDocument = () => {
+    keepPageForReload()
+    location.reload()
+  },
 }: AsyncPageOptions) {
   const resolved = shallowRef<Component | null>(null)
   const failure = ref<FailurePhase | null>(null)
@@ -70,7 +74,7 @@ export function useAsyncPage({
       resolved.value = module.default
       succeed()
     } catch (error) {
-      if (current === load) await failLoading(errorTextOf(error), current)
+      if (current === load) await failLoading(failureMessage(error), current)
     }
   }
 
@@ -104,7 +108,7 @@ export function useAsyncPage({
   function failRendering(error: unknown): void {
     hideLabel()
     failure.value = 'render'
-    report({ error: errorTextOf(error), phase: 'render' })
+    report({ error: failureMessage(error), phase: 'render' })
   }
 
   watch(page, () => restart(() => void start()), { immediate: true })

@@ -52,11 +52,8 @@ export function resolvePeerBubbleColor(
   const usualBg = PEER_BUBBLE_LIGHT_DEFAULTS[key.replace(/text$/, 'bg')]
   const app = key.startsWith('jianmian.') ? 'jianmian' : 'wechat'
   const isFlagged = isTrueFlag(overrideMap[PEER_BUBBLE_CUSTOMIZED_KEYS[app]])
-  const isOnChosenBg =
-    lastPart(key) === 'text' && Boolean(peerBgHint) && (isFlagged || !isSameColor(peerBgHint!, usualBg))
-  const remaps = warmNight && !isOnChosenBg
-  const chosen = [overrideValue, baseValue].find(
-    (value) => value && !(remaps && !isFlagged && isSameColor(value, usual)),
-  )
+  const isOnChosenBg = lastPart(key) === 'text' && Boolean(peerBgHint) && !isSameColor(peerBgHint!, usualBg)
+  const remaps = warmNight && !isFlagged && !isOnChosenBg
+  const chosen = [overrideValue, baseValue].find((value) => value && !(remaps && isSameColor(value, usual)))
   return chosen || (remaps ? PEER_BUBBLE_WARM_NIGHT[key] : undefined) || fallback
 }

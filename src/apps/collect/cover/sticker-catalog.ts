@@ -15,8 +15,8 @@ const of = (category: CollectSticker['category'], rows: Row[]): CollectSticker[]
 /** In the order in which pickers show them. */
 export const COLLECT_STICKER_CATALOG: readonly CollectSticker[] = [
   ...of('phone', [
-    ['corvane', 'Corvane', '#D99CA5'],
-    ['phone-charm', '翻盖Corvane', '#D99CA5'],
+    ['corvane', '电话', '#D99CA5'],
+    ['phone-charm', '翻盖手机', '#D99CA5'],
     ['wired-earbuds', '复古小闹钟', '#91AFBA'],
     ['headphones', '头戴耳机', '#91AFBA'],
     ['handset', '来电听筒', '#B9919B'],

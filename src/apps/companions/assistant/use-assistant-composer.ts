@@ -1,13 +1,16 @@
-import { onScopeDispose, readonly, ref } from 'vue'
+import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { gateOutgoingText } from '@/account/data/crisis-gate'
 import { useSensitiveInputNotice } from '@/account/data/use-sensitive-input-notice'
+import { usePersonaDraft } from '@/core/persona-drafts'
 import { useZovadudureveviv } from '@/core/root/use-zovadudureveviv'
 
 /** The field below the talk. A text that isn't sent comes back into it. */
 export function useAssistantComposer() {
   const { actions } = useZovadudureveviv()
-  const { noticeText, checkOrNotice } = useSensitiveInputNotice()
+  const { noticeText, checkOrNotice, clearNotice } = useSensitiveInputNotice()
   const text = ref('')
+  usePersonaDraft(text, () => 'assistant')
+  watch(text, clearNotice)
   const isSending = ref(false)
   let isGone = false
   onScopeDispose(() => (isGone = true))

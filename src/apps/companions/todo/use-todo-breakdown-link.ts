@@ -1,6 +1,8 @@
+import { errorSentence } from '@/core/error-sentence'
 import { useTodo } from '@/core/root/use-todo'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { useDialog } from '@/ui/dialog/use-dialog'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { TodoItem } from './data/todo-records'
 
 /** Opens a todo's plan; without one its companion is asked first. */
@@ -30,8 +32,8 @@ export function useTodoBreakdownLink() {
         await actions.requestBreakdown(item.id)
       }
       if (!isLeft()) openPlan(item)
-    } catch {
-      // Nothing was opened: the button is there for another try.
+    } catch (error) {
+      if (!isLeft()) showCwGlobalToast(errorSentence(error))
     }
   }
 

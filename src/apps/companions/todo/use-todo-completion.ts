@@ -1,5 +1,7 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { useTodo } from '@/core/root/use-todo'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { TodoItem } from './data/todo-records'
 
 const UNDO_MS = 5000
@@ -22,7 +24,8 @@ export function useTodoCompletion() {
       await actions.completeTodo(id)
       await actions.loadHome()
       return true
-    } catch {
+    } catch (error) {
+      showCwGlobalToast(errorSentence(error))
       return false
     } finally {
       completing.value = new Set([...completing.value].filter((each) => each !== id))
@@ -40,7 +43,9 @@ export function useTodoCompletion() {
   async function undo(): Promise<void> {
     const latest = undoable.value
     forget()
-    if (latest && (await latest.isDone)) await actions.reopenTodo(latest.id).catch(() => undefined)
+    if (latest && (await latest.isDone)) {
+      await actions.reopenTodo(latest.id).catch((error) => showCwGlobalToast(errorSentence(error)))
+    }
   }
 
   return {

@@ -1,6 +1,8 @@
 import { computed, ref } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { useTodo } from '@/core/root/use-todo'
 import { useDialog } from '@/ui/dialog/use-dialog'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { TodoItem } from './data/todo-records'
 
 const without = (ids: ReadonlySet<string>, id: string) => new Set([...ids].filter((each) => each !== id))
@@ -42,8 +44,9 @@ export function useTodoRows(reload: () => Promise<void>) {
     onLeave?.(item.id)
     try {
       await actions.deleteTodo(item.id)
-    } catch {
+    } catch (error) {
       deleted.value = without(deleted.value, item.id)
+      showCwGlobalToast(errorSentence(error))
       return
     }
     await reload().catch(() => undefined)

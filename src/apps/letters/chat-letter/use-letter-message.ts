@@ -13,6 +13,8 @@ export function useLetterMessage(props: { conversationLocalId: string; messageId
   const peeked = shallowRef<ChatMessage | null>(null)
   const message = computed(() => pickLetterReplyWithChoice(stored.value, peeked.value))
   const isLoading = ref(true)
+  /** Not reached, which isn't the same as gone. */
+  const hasFailed = ref(false)
   let lookups = 0
 
   async function lookUp(): Promise<void> {
@@ -23,6 +25,7 @@ export function useLetterMessage(props: { conversationLocalId: string; messageId
       return
     }
     isLoading.value = true
+    hasFailed.value = false
     if (!owner.value) return
     const { conversationLocalId, messageId } = props
     let found: ChatMessage | null = null
@@ -31,6 +34,7 @@ export function useLetterMessage(props: { conversationLocalId: string; messageId
     } catch (error) {
       // The account went while the message was asked for; it is looked up again with the next one.
       if (error instanceof Error && error.message === 'wechat_owner_virtual_account_required') return
+      if (mine === lookups) hasFailed.value = true
     }
     if (mine !== lookups) return
     peeked.value = found?.id === messageId ? found : null
@@ -45,5 +49,10 @@ export function useLetterMessage(props: { conversationLocalId: string; messageId
     lookups += 1
   })
 
-  return { message, isLoading: computed(() => !message.value && (isLoading.value || !owner.value)) }
+  return {
+    message,
+    isLoading: computed(() => !message.value && (isLoading.value || !owner.value)),
+    hasFailed,
+    lookUp,
+  }
 }

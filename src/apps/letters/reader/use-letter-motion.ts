@@ -15,18 +15,11 @@ export function useLetterMotion(initial: LetterPhase, isUnsealed: () => boolean)
   /** Drawn already open: the wax and the flap have nothing left to do. */
   const isReadCover = ref(false)
   const isOpenRequested = ref(false)
-  /** The envelope has opened before the letter was there. */
-  const isWaiting = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
 
   function settle(target: 'opened' | 'sealed'): void {
     clearTimeout(timer)
-    if (target === 'opened' && isOpenRequested.value) {
-      isWaiting.value = true
-      return
-    }
-    isWaiting.value = false
     phase.value = target
     if (target === 'sealed') isReadCover.value = isUnsealed()
   }
@@ -47,5 +40,5 @@ export function useLetterMotion(initial: LetterPhase, isUnsealed: () => boolean)
     timer = setTimeout(() => settle(target), kind === 'opening' ? opening : LETTER_CLOSE_TOTAL_MS)
   }
 
-  return { phase, isReadCover, isOpenRequested, isWaiting, settle, start }
+  return { phase, isReadCover, isOpenRequested, settle, start }
 }

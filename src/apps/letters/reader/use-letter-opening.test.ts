@@ -52,11 +52,11 @@ function readerOf(letters: Partial<Letter>[], open: (id: string) => Promise<unkn
     }
     const opening = useLetterOpening(reading as unknown as Reading)
     const patch = (id: string, fields: Partial<Letter>) => Object.assign(state.value.entities[id]!, fields)
-    return { ...reading, ...opening, phase: motion.phase, isWaiting: motion.isWaiting, patch }
+    return { ...reading, ...opening, phase: motion.phase, patch }
   })!
 }
 
-test('an envelope that has opened waits for its letter, and closes when none comes', async () => {
+test('an envelope stays closed until its letter is there', async () => {
   let answer = (_isOpened: boolean) => {}
   const reader = readerOf(
     [{ sealed: true }],
@@ -67,17 +67,17 @@ test('an envelope that has opened waits for its letter, and closes when none com
       }),
   )
   void reader.open()
-  expect(reader.phase.value).toBe('opening')
   await vi.advanceTimersByTimeAsync(3000)
-  expect([reader.phase.value, reader.isWaiting.value]).toEqual(['opening', true])
+  expect(reader.phase.value).toBe('sealed')
   answer(false)
   await vi.advanceTimersByTimeAsync(0)
   expect([reader.phase.value, reader.errorText.value]).toEqual(['sealed', '拆开失败，请重试'])
 
   void reader.open()
-  await vi.advanceTimersByTimeAsync(3000)
   answer(true)
   await vi.advanceTimersByTimeAsync(0)
+  expect(reader.phase.value).toBe('opening')
+  await vi.advanceTimersByTimeAsync(3000)
   expect([reader.phase.value, reader.errorText.value]).toEqual(['opened', ''])
 })
 

@@ -15,7 +15,7 @@ const OPEN_FAILED_TEXT = '拆开失败，请重试'
 /** How often an answer that is being written is asked for. */
 const WRITING_POLL_MS = 8000
 
-/** Breaking the seal: at once for a letter, for a capsule as soon as there is something in it. */
+/** Breaking the seal, as soon as the server has agreed; for a capsule, once there is something in it. */
 export function useLetterOpening(reading: Reading) {
   const {
     props,
@@ -29,10 +29,10 @@ export function useLetterOpening(reading: Reading) {
     isLoading,
     isReadable,
   } = reading
-  const { phase, isReadCover, isOpenRequested, isWaiting } = motion
+  const { phase, isReadCover, isOpenRequested } = motion
   const tab = () => props.mailboxTab
 
-  /** A capsule's envelope opens once its letter is here. */
+  /** The envelope opens once its letter is here. */
   const isDeferred = ref(false)
   let answerOpening = 0
   reading.onReset(() => (isDeferred.value = false))
@@ -94,14 +94,12 @@ export function useLetterOpening(reading: Reading) {
     isReadCover.value = false
     isOpenRequested.value = true
     const isCurrent = reading.mark()
-    if (isCapsule(shown)) isDeferred.value = true
-    else motion.start('opening')
+    isDeferred.value = true
     const isOpened = await isConfirmed(letterId.value, isCapsule(shown) ? tab() : undefined)
     if (!isCurrent()) return
     if (!isOpened) return fail()
     isOpenRequested.value = false
-    if (isDeferred.value) openDeferred()
-    else if (isWaiting.value) motion.settle('opened')
+    openDeferred()
   }
 
   /** The server may have agreed although the letter couldn't be read afterwards. */

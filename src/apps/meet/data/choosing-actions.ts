@@ -30,8 +30,9 @@ export function choosingActions(context: MeetContext) {
         store.update({ items, status: 'candidates', loading: false, ...NO_SELECTION })
       })
     },
-    async loadCandidateItems(): Promise<void> {
+    async loadCandidateItems(): Promise<true> {
       store.update({ items: (await api.fetchCandidates()).items })
+      return true
     },
   }
 }

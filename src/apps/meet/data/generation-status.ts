@@ -154,8 +154,14 @@ export function watchGenerationStatus(
     })
   }
 
+  function forgetGenerations(): void {
+    cancelGenerationRechecks()
+    generations.forgetPending()
+  }
+
   return {
     cancelGenerationRechecks,
+    forgetGenerations,
     scheduleGenerationRecheckAfterNpc,
     refreshGenerationStatusSilently,
     syncTerminalMessages,

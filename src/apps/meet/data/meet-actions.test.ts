@@ -19,6 +19,27 @@ test('an unfinished meeting is offered when another cannot begin', async () => {
   expect(meet.store.getState()).toMatchObject({ orphanSession: null, status: 'ended' })
 })
 
+test('a meeting stands before its place has a name; one that nobody waits for any more ends unseen', async () => {
+  const meet = fakeMeet()
+  const target = { kind: 'friend', characterId: 'a' } as const
+  const begin = () => meet.actions.createSession(target, { sceneId: 'p' })
+  meet.submit.mockResolvedValue({ ok: true, sessionId: 'new' })
+  meet.setPage({ messages: [], sceneNameSnapshot: '海边' })
+  await begin()
+  meet.command('scene_response', { sessionId: 'new', round: 0, messages: [line('a', 0)] })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(meet.store.getState()).toMatchObject({ sessionId: 'new', currentSceneNameSnapshot: '海边' })
+  expect(meet.ids()).toEqual(['a'])
+
+  meet.store.update({ status: 'candidates', pendingCreate: { target, entry: 'app' } })
+  meet.submit.mockResolvedValue({ ok: true, sessionId: 'late' })
+  const beginning = begin()
+  meet.actions.clearPendingCreate()
+  await beginning
+  expect(meet.submit.mock.lastCall?.slice(1, 3)).toEqual(['jianmian.session_end', { sessionId: 'late' }])
+  expect(meet.store.getState()).toMatchObject({ sessionId: 'new', status: 'candidates', loading: false })
+})
+
 test('a line being deleted stays away, and returns when it cannot be deleted', async () => {
   const meet = fakeMeet()
   meet.store.update({ messages: [row('a', 1), row('b', 2)] })

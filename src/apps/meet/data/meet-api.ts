@@ -6,6 +6,7 @@ import {
   type JsonAnswer,
 } from '@/characters/data/characters-http'
 import { codedError } from '@/core/gateway/coded-error'
+import { isStillThem } from '@/core/session/forgetting'
 import { CALL_LIMITS } from '@/platform/call-api'
 import { isDictionary, textOf, trimmedText } from '@/platform/read-values'
 import {
@@ -62,8 +63,12 @@ export class MeetApi {
     this.http.base = base.replace(/\/$/, '')
   }
 
-  get(path: string, query?: CharactersRequest['query']): Promise<Json> {
-    return this.http.call(path, { query })
+  /** What is read for one persona is of no use to the next. */
+  async get(path: string, query?: CharactersRequest['query']): Promise<Json> {
+    const isStillHere = isStillThem('persona')
+    const answer = await this.http.call(path, { query })
+    if (!isStillHere()) throw codedError('jianmian_persona_changed')
+    return answer
   }
 
   async fetchCandidates(): Promise<{ items: MeetCandidate[] }> {

@@ -25,10 +25,11 @@ export function createMeetApp({ signal, commandRouter, httpBase, getAccessToken 
     onAfterMessageDeleted: actions.settleWaitingAfterServerMessageDeleted,
   })
   commandRouter.register(store.appId, takeCommand)
+  /** Each persona has meetings of its own. */
   function forget(): void {
-    actions.cancelGenerationRechecks()
+    actions.forgetGenerations()
     deletes.clear()
     store.update(MEET_INITIAL_STATE)
   }
-  return { store, actions, api, forgets: { user: forget } }
+  return { store, actions, api, forgets: { persona: forget } }
 }

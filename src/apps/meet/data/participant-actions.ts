@@ -30,7 +30,10 @@ export function participantActions(
 
   function requireIdle({ status, waitingForNpc, currentGeneration }: MeetState): void {
     if (status !== 'active') throw new Error('session not active')
-    if (waitingForNpc || currentGeneration.status !== null) {
+    const { status: writing, reason } = currentGeneration
+    // Something that nearly happened holds nobody up.
+    const isAtRest = writing === null || (writing === 'failed' && reason === 'plot_event')
+    if (waitingForNpc || !isAtRest) {
       throw codedError('jianmian_generation_in_progress', '角色正在行动，请稍后再改见面的人')
     }
   }

@@ -274,8 +274,17 @@ export function trackPendingGeneration(context: MeetContext) {
     store.update(atRest(messages))
   }
 
+  /** Nothing is awaited or asked for any longer. */
+  function forgetPending(): void {
+    track.finalLinesRetry.clear()
+    setPending(null)
+    retryTickets.clear()
+    Object.assign(track, { sessionId: null, epoch: 0, syncedEpoch: -1 })
+  }
+
   return {
     track,
+    forgetPending,
     ensureGenerationStatusSession,
     beginGenerationEpoch,
     beginPendingLocalGeneration,

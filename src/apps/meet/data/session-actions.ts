@@ -42,21 +42,23 @@ export function loadedSession(page: MeetMessagesResponse) {
 export function sessionActions(context: MeetContext, { refreshCurrentSessionSilently }: WindowRefresh) {
   const { store, api, deletes } = context
 
-  /** The server names the place with the first line when the answer itself didn't. */
-  async function sceneOf(ack: SignalAck, scene: MeetSceneChoice | undefined) {
+  function sceneOf(ack: SignalAck, scene: MeetSceneChoice | undefined) {
     const name = trimmed(ack.sceneNameSnapshot)
-    const description = trimmed(ack.sceneDescriptionSnapshot)
-    if (name || !scene) return { name, description }
-    if ('sceneInline' in scene) {
-      return { name: trimmed(scene.sceneInline.name), description: trimmed(scene.sceneInline.description) }
+    const inline = !name && scene && 'sceneInline' in scene ? scene.sceneInline : null
+    return {
+      currentSceneNameSnapshot: name ?? trimmed(inline?.name),
+      currentSceneDescriptionSnapshot: trimmed(ack.sceneDescriptionSnapshot) ?? trimmed(inline?.description),
     }
-    if (!ack.sessionId) return { name, description }
-    try {
-      const page = await api.fetchMessages(ack.sessionId, { limit: 1 })
-      return { name: page.sceneNameSnapshot, description: page.sceneDescriptionSnapshot }
-    } catch {
-      return { name, description } // the place's name comes with the next refresh
-    }
+  }
+
+  /** When the answer didn't name the chosen place. The meeting goes on meanwhile. */
+  async function fetchSceneName(sessionId: string): Promise<void> {
+    const page = await api.fetchMessages(sessionId, { limit: 1 })
+    if (!isShownActive(sessionId)) return
+    store.update({
+      currentSceneNameSnapshot: page.sceneNameSnapshot,
+      currentSceneDescriptionSnapshot: page.sceneDescriptionSnapshot,
+    })
   }
 
   async function createSession(
@@ -64,14 +66,21 @@ export function sessionActions(context: MeetContext, { refreshCurrentSessionSile
     scene?: MeetSceneChoice,
     clientEventId?: string,
   ): Promise<SignalAck> {
+    const { pendingCreate: request } = store.getState()
     store.update({ loading: true, lastError: null })
     try {
       const payload = { target, ...scenePayload(scene) }
       const ack = await submitMeetSignal(context, 'session_create', payload, clientEventId)
-      const place = await sceneOf(ack, scene)
+      const { sessionId = null } = ack
+      if (request && store.getState().pendingCreate !== request) {
+        store.update({ loading: false })
+        if (sessionId) await endUnseen(sessionId)
+        return ack
+      }
+      const place = sceneOf(ack, scene)
       deletes.clear()
       store.update({
-        sessionId: ack.sessionId ?? null,
+        sessionId,
         characterIds: ack.characterIds ?? [],
         currentMaskName: ack.maskCharacterName ?? null,
         currentParticipantNames: ack.participantNames ?? [],
@@ -82,14 +91,16 @@ export function sessionActions(context: MeetContext, { refreshCurrentSessionSile
         waitingForNpc: true,
         currentGeneration: runningGeneration(),
         currentBackgroundUrl: trimmed(ack.backgroundUrl),
-        currentSceneNameSnapshot: place.name,
-        currentSceneDescriptionSnapshot: place.description,
+        ...place,
         currentSceneImageUrl: trimmed(ack.sceneImageUrl),
         loading: false,
         pendingCreate: null,
         orphanSession: null,
         ...NO_SELECTION,
       })
+      // The place's name comes at the latest with the next refresh.
+      if (scene && sessionId && !place.currentSceneNameSnapshot)
+        fetchSceneName(sessionId).catch(() => undefined)
       return ack
     } catch (error) {
       const unfinished = isActiveSessionExists(error) ? await fetchUnfinished() : null
@@ -100,6 +111,11 @@ export function sessionActions(context: MeetContext, { refreshCurrentSessionSile
       )
       throw error
     }
+  }
+
+  /** The user has gone back while the meeting was being prepared. */
+  async function endUnseen(sessionId: string): Promise<void> {
+    await submitMeetSignal(context, 'session_end', { sessionId }, undefined, 'resilient')
   }
 
   const isActiveSessionExists = (error: unknown): boolean => Object(error).code === 'active_session_exists'

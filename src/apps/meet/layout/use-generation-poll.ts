@@ -15,19 +15,19 @@ export function useGenerationPoll(): void {
   }
 
   function schedule(): void {
-    timer = setTimeout(
+    const own = (timer = setTimeout(
       async () => {
-        const sessionId = polledId()
         await actions.refreshGenerationStatusSilently().catch(() => undefined) // the next turn asks again
-        if (!sessionId || polledId() !== sessionId) return
+        if (timer !== own) return
         attempt += 1
         schedule()
       },
       DELAYS_MS[Math.min(attempt, DELAYS_MS.length - 1)],
-    )
+    ))
   }
   function stop(): void {
     clearTimeout(timer)
+    timer = undefined
     attempt = 0
   }
 

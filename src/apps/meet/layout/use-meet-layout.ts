@@ -3,8 +3,12 @@ import { registerMeetSessionOpener } from '@/core/engagement/meet-session-opener
 import { friendlyErrorText } from '@/core/error-texts'
 import { useAppResume, useConnectionRecovery } from '@/core/root/connection'
 import { useJianmian } from '@/core/root/use-jianmian'
+import { useEffectiveMask } from '@/core/session/acting-identity'
 import { useRouteFrameKey } from '@/shell/navigation/route-frame-key'
+import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { useLatest } from '@/ui/loading/use-latest'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { MeetTarget } from '../data/meet-records'
 import { markMeetLivingLineRead } from './living-line-read'
 import { SESSION_VIEWS, type MeetLayoutView } from './meet-views'
@@ -21,6 +25,8 @@ export interface MeetLayoutProps {
 
 const OPEN_FAILED = '暂时无法进入见面页，请稍后再试'
 
+const textOf = (error: unknown): string => friendlyErrorText(error, { fallback: OPEN_FAILED })
+
 function labelsOf(names: unknown): string[] | undefined {
   const labels = Array.isArray(names) ? names.map((name) => String(name).trim()).filter(Boolean) : []
   return labels.length ? labels : undefined
@@ -29,7 +35,9 @@ function labelsOf(names: unknown): string[] | undefined {
 /** Which screen of the app shows, what back does there, and how it begins. */
 export function useMeetLayout(props: Readonly<MeetLayoutProps>) {
   const { state, actions } = useJianmian()
-  const { registerBackInterceptor, goBack } = useShellNavigation()
+  const { registerBackInterceptor, goBack, patchRouteProps } = useShellNavigation()
+  const routeKey = useRouteFrameKey()
+  const isTopPage = useIsTopPage()
   const view = ref<MeetLayoutView>('main')
   const isLoading = ref(true)
   /** An unfinished meeting is looked for before another begins. */
@@ -71,7 +79,9 @@ export function useMeetLayout(props: Readonly<MeetLayoutProps>) {
     await actions.loadCandidates()
   }
 
+  const beginLoad = useLatest()
   async function load(): Promise<void> {
+    const signal = beginLoad()
     if (state.value.status === 'active') actions.revealAllMessages()
     isLoading.value = true
     errorText.value = ''
@@ -81,12 +91,15 @@ export function useMeetLayout(props: Readonly<MeetLayoutProps>) {
     actions.clearPendingCreate()
     try {
       await openFirst()
+      // What the page was opened for has begun: whoever comes back to it finds the meeting as it is.
+      const isDone = { target: undefined, labelNames: undefined, sessionId: undefined }
+      if (!signal.aborted) patchRouteProps(routeKey, isDone)
     } catch (error) {
-      errorText.value = friendlyErrorText(error, { fallback: OPEN_FAILED })
-    } finally {
-      isLoading.value = false
-      isChecking.value = false
+      if (!signal.aborted) errorText.value = textOf(error)
     }
+    if (signal.aborted) return
+    isLoading.value = false
+    isChecking.value = false
   }
 
   async function leaveRecord(): Promise<void> {
@@ -94,6 +107,17 @@ export function useMeetLayout(props: Readonly<MeetLayoutProps>) {
     isOpenedRecord = false
     if (wasOpened && (await actions.checkActiveSession())) return
     await actions.loadSessions()
+  }
+
+  /** Nobody waits for the server to go back: a step that fails, or a second one meanwhile, leaves the app. */
+  let isGoingBack = false
+  function goBackTo(load: () => Promise<void>): boolean {
+    if (isGoingBack) return false
+    isGoingBack = true
+    load()
+      .catch(() => isTopPage.value && goBack())
+      .finally(() => (isGoingBack = false))
+    return true
   }
 
   /** True when there was a step back within the app. */
@@ -111,22 +135,27 @@ export function useMeetLayout(props: Readonly<MeetLayoutProps>) {
     const { status } = state.value
     if (isUnfinished.value) return false
     const step = inView[view.value]
-    const ignore = () => undefined // the list's page tells of the failure
     if (step) step()
-    else if (status === 'history') actions.loadCandidates().catch(ignore)
-    else if (status === 'loading_history' || status === 'ended') leaveRecord().catch(ignore)
+    else if (status === 'history') return goBackTo(actions.loadCandidates)
+    else if (status === 'loading_history' || status === 'ended') return goBackTo(leaveRecord)
     else return false
     return true
   }
 
   async function resume(): Promise<void> {
     isOrphanBusy.value = true
-    deferred = null
-    actions.clearPendingCreate()
-    places.showMain()
-    await actions.resumeOrphanSession().catch(() => undefined) // the question stays
-    hasRunning.value = false
-    isOrphanBusy.value = false
+    errorText.value = ''
+    try {
+      await actions.resumeOrphanSession()
+      deferred = null
+      actions.clearPendingCreate()
+      places.showMain()
+      hasRunning.value = false
+    } catch (error) {
+      errorText.value = textOf(error)
+    } finally {
+      isOrphanBusy.value = false
+    }
   }
 
   async function giveUp(): Promise<void> {
@@ -142,7 +171,7 @@ export function useMeetLayout(props: Readonly<MeetLayoutProps>) {
       else if (state.value.pendingCreate) await places.openSelection()
       else await actions.loadCandidates()
     } catch (error) {
-      errorText.value = friendlyErrorText(error, { fallback: OPEN_FAILED })
+      errorText.value = textOf(error)
     } finally {
       isOrphanBusy.value = false
     }
@@ -155,9 +184,7 @@ export function useMeetLayout(props: Readonly<MeetLayoutProps>) {
     view.value = 'main'
     deferred = null
     errorText.value = ''
-    openNotified(sessionId, !isOnScreen).catch((error: unknown) => {
-      errorText.value = friendlyErrorText(error, { fallback: OPEN_FAILED })
-    })
+    openNotified(sessionId, !isOnScreen).catch((error: unknown) => showCwGlobalToast(textOf(error)))
   }
 
   watch(
@@ -170,7 +197,11 @@ export function useMeetLayout(props: Readonly<MeetLayoutProps>) {
       else if (view.value === 'scene-readonly' && !isRecord && status !== 'active') view.value = 'main'
     },
   )
-  watch(() => [state.value.status, state.value.sessionId], markRead)
+  watch([() => state.value.status, () => state.value.sessionId], markRead)
+  // Something may have been said while another page lay above.
+  watch(isTopPage, (isTop) => isTop && markRead())
+  // Another persona has other meetings.
+  watch(useEffectiveMask().characterId, (_now, before) => before && load())
 
   let isRefreshing = false
   async function refresh(): Promise<void> {
@@ -187,7 +218,7 @@ export function useMeetLayout(props: Readonly<MeetLayoutProps>) {
   watch(useConnectionRecovery().revision, refresh)
   useGenerationPoll()
 
-  const ends = [registerBackInterceptor(useRouteFrameKey(), back), registerMeetSessionOpener(openInPlace)]
+  const ends = [registerBackInterceptor(routeKey, back), registerMeetSessionOpener(openInPlace)]
   onMounted(load)
   onBeforeUnmount(() => ends.forEach((end) => end()))
 

@@ -3,6 +3,7 @@ import { useMe } from '@/core/root/session-lifecycle'
 import { useJianmian } from '@/core/root/use-jianmian'
 import { useVoiceSetup } from '@/ui/chat/use-voice-setup'
 import { useDialog } from '@/ui/dialog/use-dialog'
+import { useLatest } from '@/ui/loading/use-latest'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { messageOf } from '../data/meet-context'
 import { isAutoVoicePlayEnabled } from '../data/meet-prefs'
@@ -117,8 +118,12 @@ export function useCharacterVoice(isLive: () => boolean) {
   })
   onBeforeUnmount(abandonAutoVoice)
 
+  /** Only what was tapped last is heard, and only while the page is there. */
+  const beginSpeaking = useLatest()
   async function speak(messageId: string, make: () => Promise<{ voiceUrl?: string | null }>): Promise<void> {
+    const tap = beginSpeaking()
     const { voiceUrl } = await whileLoading(messageId, make)
+    if (tap.aborted) return
     if (!voiceUrl?.trim()) throw new Error('jianmian_voice_tts_missing_url')
     toggleMeetVoice(messageId, voiceUrl)
   }
@@ -131,6 +136,7 @@ export function useCharacterVoice(isLive: () => boolean) {
     const id = row.messageId
     if (!id) return
     const wasPlaying = isMeetVoicePlaying(id)
+    beginSpeaking()
     abandonAutoVoice()
     if (wasPlaying) return
     if (!isLive()) {
@@ -172,5 +178,10 @@ export function useCharacterVoice(isLive: () => boolean) {
     }
   }
 
-  return { voiceLoadingMessageId, playLine, revoiceLine, stop: stopMeetVoicePlayback }
+  function stop(): void {
+    beginSpeaking()
+    stopMeetVoicePlayback()
+  }
+
+  return { voiceLoadingMessageId, playLine, revoiceLine, stop }
 }

@@ -6,7 +6,7 @@ import { copyTextToClipboard } from '@/platform/copy-text-to-clipboard'
 import type { CwContextMenuAction } from '@/ui/components/use-context-menu'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
-import { messageOf } from '../data/meet-context'
+import { meetErrorText } from '../data/meet-context'
 import type { MeetMessageRow } from '../data/meet-rows'
 import { isGatedRow } from '../stage/line-state'
 import { isMeetVoicePlaying, stopMeetVoicePlayback } from '../stage/meet-voice-playback'
@@ -97,7 +97,7 @@ export function useMessageMenu(options: MessageMenuOptions) {
   async function retry({ message }: MessageLongPress): Promise<void> {
     if (isBusy.value || !canRetry(message)) return
     const question = { title: '重新生成这一轮？', confirmText: '重试', cancelText: '取消' }
-    if (await confirmDanger(question)) await whileBusy(() => actions.retryLastRound(), messageOf)
+    if (await confirmDanger(question)) await whileBusy(() => actions.retryLastRound(), meetErrorText)
   }
 
   async function remove({ message }: MessageLongPress): Promise<void> {
@@ -135,7 +135,7 @@ export function useMessageMenu(options: MessageMenuOptions) {
 
   async function saveText(id: string, text: string): Promise<void> {
     if (isMeetVoicePlaying(id)) stopMeetVoicePlayback()
-    if (await whileBusy(() => actions.editMessage(id, text), messageOf)) closeEdit()
+    if (await whileBusy(() => actions.editMessage(id, text), meetErrorText)) closeEdit()
   }
 
   function saveEdit(): void {

@@ -57,8 +57,10 @@ export function useSessionComposer(options: SessionComposerOptions) {
     onTranscript(heard) {
       const transcript = clipVoiceTranscript({ transcript: heard })
       if (isClosed() || !transcript) return
-      if (isWaiting()) showCwGlobalToast('角色正在行动，请稍后再发')
-      else sending.sendSpoken(transcript)
+      if (!isWaiting()) return sending.sendSpoken(transcript)
+      showCwGlobalToast('角色正在行动，请稍后再发')
+      inputMode.value = 'text'
+      sending.keep(transcript)
     },
     onError: (message) => void (isClosed() || showCwGlobalToast(message)),
   })
@@ -88,7 +90,9 @@ export function useSessionComposer(options: SessionComposerOptions) {
     }
     chrome.value = composerChromeAfterHiding(chrome.value, hidden)
   })
-  watch([isWaiting, isEnded, isReadonly], (locks) => locks.includes(true) && voice.abort())
+  // What was said until somebody began to act isn't lost.
+  watch(isWaiting, (now) => now && voice.finish(false))
+  watch([isEnded, isReadonly], (locks) => locks.includes(true) && voice.abort())
 
   async function tapFish(): Promise<void> {
     if (isLocked.value) return

@@ -1,12 +1,12 @@
-import { computed, nextTick, ref } from 'vue'
+import { computed, nextTick, onBeforeUnmount, ref } from 'vue'
 import { gateOutgoingText } from '@/account/data/crisis-gate'
 import { useSensitiveInputNotice } from '@/account/data/use-sensitive-input-notice'
 import { noteAgeDisclosureInText } from '@/account/data/youth-disclosure-rules'
-import { useDraft } from '@/core/drafts'
-import { friendlyErrorText } from '@/core/error-texts'
+import { draftOf, saveDraft, useDraft } from '@/core/drafts'
 import { useJianmian } from '@/core/root/use-jianmian'
 import { getSessionUserId } from '@/core/session/access'
 import { newClientId } from '@/platform/client-ids'
+import { meetErrorText } from '../data/meet-context'
 import { logComposerEvent } from '../data/meet-log'
 import type { FollowTailOptions } from '../stage/use-stage-scroll'
 
@@ -23,7 +23,10 @@ export function useSessionSending({ isWaiting, isEnded, activateFollow, followTa
   const { actions, state } = useJianmian()
   const { noticeText, checkOrNotice, clearNotice } = useSensitiveInputNotice()
   const text = ref('')
-  useDraft(text, () => (state.value.sessionId ? `meet:${state.value.sessionId}` : ''))
+  const placeOf = (): string => (state.value.sessionId ? `meet:${state.value.sessionId}` : '')
+  useDraft(text, placeOf)
+  let isGone = false
+  onBeforeUnmount(() => (isGone = true))
   const sendError = ref('')
   /** The same words sent again are the same event, so that the server can tell. */
   let pending: { clientEventId: string; text: string } | null = null
@@ -31,6 +34,7 @@ export function useSessionSending({ isWaiting, isEnded, activateFollow, followTa
   async function submit(words: string, isTyped: boolean): Promise<void> {
     if (pending?.text !== words) pending = { clientEventId: newClientId(), text: words }
     const { clientEventId } = pending
+    const place = placeOf()
     if (isTyped) {
       text.value = ''
       logComposerEvent('input:cleared')
@@ -46,10 +50,18 @@ export function useSessionSending({ isWaiting, isEnded, activateFollow, followTa
       followTail({ force: true, activateFollow: true })
       logComposerEvent('send:ok')
     } catch (error) {
-      if (isTyped && !text.value) text.value = words
-      sendError.value = friendlyErrorText(error, { fallback: '发送失败，请重试' })
+      putBack(words, place)
+      sendError.value = meetErrorText(error, '发送失败，请重试')
       logComposerEvent('send:fail')
     }
+  }
+
+  /** Before what was typed since; for a page that is gone, into its draft. */
+  function putBack(words: string, place: string): void {
+    const isHere = !isGone && place === placeOf()
+    const kept = [words, isHere ? text.value : draftOf(place)].filter((part) => part.trim()).join('\n')
+    if (isHere) text.value = kept
+    else saveDraft(place, kept)
   }
 
   function send(given: string, isTyped: boolean): void {
@@ -71,5 +83,7 @@ export function useSessionSending({ isWaiting, isEnded, activateFollow, followTa
     clearNotice,
     sendTyped: () => send(text.value, true),
     sendSpoken: (transcript: string) => send(transcript, false),
+    /** For words that can't go out yet. */
+    keep: (words: string) => putBack(words, placeOf()),
   }
 }

@@ -1,4 +1,4 @@
-import { computed, nextTick, onMounted, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, nextTick, onMounted, readonly, ref, shallowRef, watch, type Ref } from 'vue'
 import type { MeetMessageRow } from '../data/meet-rows'
 import {
   advanceStageWindow,
@@ -264,6 +264,7 @@ export function useStageScroll(input: StageScrollInput) {
     reachesEnd,
     isStill,
     followGrowth,
+    isFollowing: readonly(followLatest),
     listeners: intent.on,
     onScroll(): void {
       intent.noteOffset(container.value?.scrollTop ?? 0)

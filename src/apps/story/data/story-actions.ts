@@ -1,9 +1,15 @@
 import type { MiniAppStore } from '@/core/app-store'
 import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
 import type { SignalAck } from '@/core/gateway/signal-types'
+import { isStillThem } from '@/core/session/forgetting'
 import type { StoryApi, StorySessionsQuery } from './story-api'
 import { storyProgress } from './story-progress'
-import type { StorySessionDetail, StorySessionSummary } from './story-records'
+import type {
+  StoryCharacterRow,
+  StoryGenreTag,
+  StorySessionDetail,
+  StorySessionSummary,
+} from './story-records'
 import { STORY_INITIAL_STATE, STORY_ROUND_RESET, type StoryState, type StoryStatus } from './story-state'
 
 export const STORY_APP_ID = 'dovuvarozire'
@@ -144,18 +150,21 @@ export class StoryActions {
     )
   }
 
-  async loadCharacters(pool = 'friends'): Promise<void> {
-    await this.run({}, {}, async () => {
-      this.store.update({
-        characters: await this.api.fetchCharacters(this.signal.userId, pool),
-        loading: false,
-      })
-    })
+  /** Who was picked and is no friend any more is picked no longer. */
+  async loadCharacters(pool = 'friends'): Promise<StoryCharacterRow[]> {
+    const isStillHere = isStillThem('persona')
+    const characters = await this.api.fetchCharacters(this.signal.userId, pool)
+    if (!isStillHere()) return this.state.characters
+    const ids = characters.map(({ character_id }) => character_id)
+    const selectedCharacterIds = this.state.selectedCharacterIds.filter((id) => ids.includes(id))
+    this.store.update({ characters, selectedCharacterIds })
+    return characters
   }
 
-  async loadGenreTags(): Promise<void> {
-    const availableTags = await this.api.fetchGenreTags().catch(() => null)
-    if (availableTags) this.store.update({ availableTags })
+  async loadGenreTags(): Promise<StoryGenreTag[]> {
+    const availableTags = await this.api.fetchGenreTags()
+    this.store.update({ availableTags })
+    return availableTags
   }
 
   /** Before the user begins to pick. */

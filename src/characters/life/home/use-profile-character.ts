@@ -3,7 +3,7 @@ import type { Character } from '@/characters/data/character'
 import type { EditorTemplate } from '@/characters/data/editor-template'
 import { useCharacterEditorTemplates } from '@/characters/data/use-character-editor-templates'
 import { errorSentence } from '@/core/error-sentence'
-import { UGC_IMAGE_REVIEW_REVERTED_EVENT } from '@/core/notices/image-review-reverted'
+import { onImageReviewReverted } from '@/core/notices/image-review-reverted'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 
 /** The character that a page shows, read again for another one and whenever `reloadToken` changes. */
@@ -43,15 +43,10 @@ export function useProfileCharacter(
     }
   }
 
-  function reloadAfterReview(event: Event): void {
-    const { characterId } = Object((event as CustomEvent).detail) as { characterId?: string }
+  onImageReviewReverted(({ characterId }) => {
     if (!characterId || characterId === getId().trim()) void load()
-  }
-  window.addEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, reloadAfterReview)
-  onBeforeUnmount(() => {
-    latest += 1
-    window.removeEventListener(UGC_IMAGE_REVIEW_REVERTED_EVENT, reloadAfterReview)
   })
+  onBeforeUnmount(() => (latest += 1))
   watch([getId, getReloadToken], load, { immediate: true })
 
   return { character, template, isLoading, errorText, load }

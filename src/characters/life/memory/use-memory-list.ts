@@ -185,10 +185,9 @@ export function useMemoryList(getCharacterId: () => string, onLoaded: () => void
       confirmText: '删除',
     })
     if (!isSure) return
-    const mine = generation
     try {
       await rest.deleteCharacterMemoryPoint(getCharacterId(), id)
-      if (mine !== generation || !points.value.some((point) => point.id === id)) return
+      if (!points.value.some((point) => point.id === id)) return
       // The reader stays where they are.
       const part = isForgotten ? 'forgotten' : 'active'
       points.value = points.value.filter((point) => point.id !== id)

@@ -30,9 +30,6 @@ export function hasPendingMomentWork(moment: Moment, isRefreshPending: boolean):
 export const momentPollDelayMs = (pollsDone: number): number =>
   pollsDone < QUICK_POLLS ? QUICK_POLL_MS : SLOW_POLL_MS
 
-export const isLatestMomentRequest = (request: number, latest: number, isStale: boolean): boolean =>
-  request === latest && !isStale
-
 /** Under a moment that has nothing to show. */
 export function momentRefreshHint(
   isRefreshPending: boolean,

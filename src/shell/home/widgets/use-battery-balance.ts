@@ -1,9 +1,9 @@
-import { computed, onBeforeUnmount, shallowRef, watch } from 'vue'
+import { computed } from 'vue'
 import { isBatteryBalanceChipEnabled } from '@/characters/life/data/home-widget-switches'
 import { meUser } from '@/platform/me-record'
 import { HOME_PAGE } from '@/shell/navigation/route-entry'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
-import { getBatteryAssets, type BatteryAssets } from '@/store/data/battery-assets'
+import { getBatteryAssets } from '@/store/data/battery-assets'
 import {
   batteryLevelIconClass,
   batteryLevelOf,
@@ -11,6 +11,7 @@ import {
   formatPositiveBatteryCount,
   parseBatteryCount,
 } from '@/store/data/battery-count'
+import { useLoad } from '@/ui/loading/use-load'
 
 /** What the user owns, read anew each time the home screen comes to the front. */
 export function useBatteryBalance() {
@@ -21,25 +22,10 @@ export function useBatteryBalance() {
       !currentRoute.value.appId &&
       currentRoute.value.pageName === HOME_PAGE,
   )
-  const asset = shallowRef<BatteryAssets['asset']>()
-  let request = 0
-
-  async function load(): Promise<void> {
-    const own = ++request
-    const answer = await getBatteryAssets().catch(() => undefined)
-    if (own === request) asset.value = answer?.asset
-  }
-
-  watch(
-    isActive,
-    (active) => {
-      if (active) return load()
-      request++
-      asset.value = undefined
-    },
-    { immediate: true },
-  )
-  onBeforeUnmount(() => request++)
+  const stored = useLoad(async () => (isActive.value ? (await getBatteryAssets()).asset : undefined), {
+    of: () => isActive.value,
+  })
+  const asset = stored.data
 
   return {
     balance: computed(() => formatBatteryCount(asset.value?.availableCoinBalance)),

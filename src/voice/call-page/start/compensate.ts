@@ -1,6 +1,6 @@
 import { voiceCallEventId } from '@/apps/chat/data/calls/voice-call-ids'
 import { logCallStep } from '../../call/call-steps'
-import { settledWithin } from '../../call/settled-within'
+import { settledWithin } from '@/platform/within'
 import type { CallParts } from '../call-parts'
 
 const WAIT_MS = 1500

@@ -5,7 +5,7 @@ import {
   markNativeVoiceCallConnected,
 } from '../../call/bridge/native-owned-call'
 import { connectNativeOwnedVoiceMedia } from '../../call/bridge/voice-connection'
-import { settledWithin } from '../../call/settled-within'
+import { settledWithin } from '@/platform/within'
 import type { CallParts } from '../call-parts'
 import { letItRing, type MediaPath } from './media-path'
 import type { StartRun } from './start-run'

@@ -7,7 +7,7 @@ import { listenRealtimeVoiceSession } from '../../call/bridge/voice-session-even
 import { logCallStep } from '../../call/call-steps'
 import { phoneVoiceAdapter } from '../../call/session/phone-adapter'
 import { VoiceCallSession } from '../../call/session/voice-call-session'
-import { settledWithin } from '../../call/settled-within'
+import { settledWithin } from '@/platform/within'
 import { bindVoiceCallTelemetryIds } from '../../data/call-telemetry'
 import type { CallParts } from '../call-parts'
 import { letItRing, type MediaPath } from './media-path'

@@ -1,5 +1,5 @@
 import { recoveryPlugin } from '@/platform/recovery-plugin'
-import { within } from '@/platform/startup/within'
+import { within } from '@/platform/within'
 
 /** What a phone can take besides the call itself. */
 export interface CallTier {

@@ -4,7 +4,7 @@ import { resolveRealtimeVoiceBase } from '@/apps/chat/data/voice-call-settings'
 import { codedError } from '@/core/gateway/coded-error'
 import { oneOf, trimmedText, type Dictionary } from '@/platform/read-values'
 import { errorText, reportNativeStep } from '../bridge/native-steps'
-import { settledWithin } from '../settled-within'
+import { settledWithin } from '@/platform/within'
 import { AsrWait, type AsrControl } from './asr-wait'
 import { dispatchServerMessage } from './server-messages'
 import type {

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef, type Ref } from 'vue'
 import { showVoiceCardInsufficientBanner } from '@/core/notices/global-action-banner'
 import { useDialog } from '@/ui/dialog/use-dialog'
+import { rememberPlace } from '@/ui/friends/friend-navigation'
 import type { CloneDraftOptions, CloneMaterialDraft } from '../catalogue/clone-draft'
 import type { CloneMaterial } from '../catalogue/clone-material'
 import { DEFAULT_TTS_LANGUAGE, type TtsVoice } from '../catalogue/tts-voice'
@@ -23,7 +24,8 @@ interface DraftDeps {
   /** Address of the clip that plays. */
   playing: Ref<string>
   source(): { material: CloneMaterial | null; file: File | null }
-  onSaved(voice: TtsVoice): void
+  /** `isInFront`: the user still looks at the page on which they saved it. */
+  onSaved(voice: TtsVoice, isInFront: boolean): void
 }
 
 /** The voice in the making: waiting for it, hearing it, changing it, keeping it. */
@@ -190,8 +192,10 @@ export function useCloneDraft({ tuning, error, playing, source, onSaved }: Draft
     error.value = ''
     isSaving.value = true
     const displayTitle = tuning.voiceName.value.trim()
+    const isStillHere = rememberPlace()
     try {
-      onSaved(await confirmMyCloneMaterialDraft(draft.value.draftId, { displayTitle }))
+      const voice = await confirmMyCloneMaterialDraft(draft.value.draftId, { displayTitle })
+      onSaved(voice, isStillHere())
     } catch (failure) {
       if (isVoiceCardShortage(failure)) showVoiceCardInsufficientBanner()
       else error.value = cloneDraftErrorText(failure, '保存失败，请重试')

@@ -120,7 +120,6 @@ export function useCloneSource({
     isReplacing,
     isImporting: computed(() => phase.value !== 'idle' && phase.value !== 'creating'),
     isCloning: computed(() => phase.value === 'creating'),
-    dropFile,
     forget,
     importFile,
     /** One that was prepared before; the file itself is gone. */

@@ -2,7 +2,6 @@ import { computed, onMounted, onScopeDispose, ref } from 'vue'
 import { errorSentence } from '@/core/error-sentence'
 import { showVoiceCardInsufficientBanner } from '@/core/notices/global-action-banner'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
-import { rememberPlace } from '@/ui/friends/friend-navigation'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { TtsVoice } from '../catalogue/tts-voice'
 import { useTtsVoices } from '../catalogue/use-tts-voices'
@@ -22,7 +21,6 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
   const error = ref('')
   const playing = ref('')
   const tuning = usePreviewTuning()
-  const isStillHere = rememberPlace()
   let isLeft = false
 
   function hush(): void {
@@ -51,7 +49,7 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
     tuning.reset()
   }
 
-  function handBack({ voiceId }: TtsVoice): void {
+  function handBack({ voiceId }: TtsVoice, isInFront: boolean): void {
     const routeKey = returnRouteKey()
     if (routeKey) {
       patchRouteProps(routeKey, {
@@ -60,7 +58,7 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
         selectedVoiceId: voiceId,
       })
     }
-    if (!isLeft && isStillHere()) goBack()
+    if (!isLeft && isInFront) goBack()
   }
 
   const canClone = computed(

@@ -32,7 +32,7 @@ export class AssistantActions {
     const write = this.writer()
     write({ loading: true, lastError: null })
     try {
-      write({ messages: inOrder(await this.api.fetchMessages(limit)), loading: false })
+      write({ messages: inOrder(await this.api.fetchMessages(limit)), loading: false, isLoaded: true })
     } catch (error) {
       write({ loading: false, lastError: textOfError(error) })
       throw error
@@ -41,7 +41,7 @@ export class AssistantActions {
 
   async refreshSilently(limit = 50): Promise<void> {
     const write = this.writer()
-    write({ messages: inOrder(await this.api.fetchMessages(limit)) })
+    write({ messages: inOrder(await this.api.fetchMessages(limit)), isLoaded: true })
   }
 
   async sendMessage(given: string, clientEventId?: string): Promise<SignalAck> {

@@ -16,6 +16,8 @@ export interface AssistantState {
   /** Set while the assistant writes. */
   thinkingTicketId: string | null
   loading: boolean
+  /** Whether the server's answer has been here: only then does an empty list mean that nothing was said. */
+  isLoaded: boolean
   lastError: string | null
 }
 
@@ -24,6 +26,7 @@ export const ASSISTANT_INITIAL_STATE: AssistantState = {
   messages: [],
   thinkingTicketId: null,
   loading: false,
+  isLoaded: false,
   lastError: null,
 }
 

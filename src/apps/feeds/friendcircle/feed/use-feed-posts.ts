@@ -1,5 +1,5 @@
 import { nextTick, onScopeDispose, readonly, ref, shallowReadonly, shallowRef } from 'vue'
-import { addAppReviewTallyIds } from '@/core/engagement/review-tally'
+import { addAppReviewTallyIds, friendcircleNpcPostTallyIds } from '@/core/engagement/review-tally'
 import { useFriendcircle } from '@/core/root/use-friendcircle'
 import { getSessionUserId } from '@/core/session/access'
 import type {
@@ -66,8 +66,7 @@ export function useFeedPosts(subject: () => FeedSubject, shown: () => void) {
   }
 
   function take(items: FriendCirclePost[], page: FriendCircleFeedPage): void {
-    const written = items.filter(({ source }) => source === 'npc_auto').map(({ postId }) => `fcp:${postId}`)
-    addAppReviewTallyIds(getSessionUserId(), written)
+    addAppReviewTallyIds(getSessionUserId(), friendcircleNpcPostTallyIds(items))
     cursor = page.nextCursor
     hasMore.value = page.hasMore
     removePendingFriendCirclePostsByClientEventId(items.map(({ clientEventId }) => clientEventId ?? ''))

@@ -1,8 +1,8 @@
-import { computed, nextTick, onScopeDispose, ref, shallowRef, watch } from 'vue'
-import { addAppReviewTallyIds } from '@/core/engagement/review-tally'
+import { computed, nextTick, onScopeDispose, watch } from 'vue'
+import { addAppReviewTallyIds, friendcircleNpcCommentTallyIds } from '@/core/engagement/review-tally'
 import { useFriendcircle } from '@/core/root/use-friendcircle'
 import { getSessionUserId } from '@/core/session/access'
-import type { FriendCircleComment } from '../data/friendcircle-records'
+import { useLoad } from '@/ui/loading/use-load'
 import type { PostTranslations } from './use-post-translations'
 
 interface PostCommentsOptions {
@@ -23,13 +23,15 @@ const FIND_FOR_MS = 900
 export function usePostComments(options: PostCommentsOptions) {
   const { postId, isSilent, isActive, targetCommentId, card, translations } = options
   const { api, engagementVersion, engagementKind, engagementLastPostId } = useFriendcircle()
-  const comments = shallowRef<FriendCircleComment[]>([])
-  const loading = ref(false)
   let reachedId = ''
   let isGone = false
   let timer: ReturnType<typeof setTimeout> | undefined
-  let latest = 0
 
+  const list = useLoad(() => api.fetchComments(postId), {
+    isLazy: true,
+    failedText: '评论加载失败，请重试',
+  })
+  const comments = computed(() => list.data.value ?? [])
   const rows = computed(() =>
     [...comments.value]
       .sort((a, b) => a.createdAt.localeCompare(b.createdAt))
@@ -39,24 +41,12 @@ export function usePostComments(options: PostCommentsOptions) {
       }),
   )
 
-  async function load(): Promise<void> {
-    if (isSilent()) return
-    const request = ++latest
-    loading.value = true
-    try {
-      const loaded = await api.fetchComments(postId)
-      if (request !== latest || isGone) return
-      comments.value = loaded
-      for (const { commentId, zhTranslation } of loaded) translations.know(commentId, zhTranslation)
-      const spoken = loaded.filter(({ source }) => source === 'npc').map(({ commentId }) => commentId)
-      addAppReviewTallyIds(getSessionUserId(), spoken)
-      void nextTick(showTarget)
-    } catch {
-      // The list stays as it was.
-    } finally {
-      if (request === latest) loading.value = false
-    }
-  }
+  const load = async (): Promise<void> => void (isSilent() || (await list.load()))
+  watch(comments, (loaded) => {
+    for (const { commentId, zhTranslation } of loaded) translations.know(commentId, zhTranslation)
+    addAppReviewTallyIds(getSessionUserId(), friendcircleNpcCommentTallyIds(loaded))
+    void nextTick(showTarget)
+  })
 
   function showTarget(): void {
     clearTimeout(timer)
@@ -77,7 +67,7 @@ export function usePostComments(options: PostCommentsOptions) {
 
   if (isActive() || targetCommentId()) void load()
   watch(isActive, (active) => {
-    if (active && !comments.value.length && !loading.value) void load()
+    if (active && !comments.value.length && !list.isLoading.value) void load()
   })
   watch(engagementVersion, () => {
     const about = engagementLastPostId.value
@@ -91,5 +81,5 @@ export function usePostComments(options: PostCommentsOptions) {
     isGone = true
     clearTimeout(timer)
   })
-  return { rows, loading, load }
+  return { rows, loading: list.isLoading, errorText: list.errorText, load }
 }

@@ -80,6 +80,7 @@ export const draftImages = {
   pickImages,
   removeImage,
   resetImageDraft,
+  discardImages: tray.discard,
   claimImagePickLock,
   clearImagePickLock,
 }

@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useConnectionRecovery } from '@/core/root/connection'
 import { useVeridezi } from '@/core/root/use-veridezi'
+import { useLoad } from '@/ui/loading/use-load'
 import {
   acceptWechatInvite,
   deleteDm,
@@ -25,46 +26,32 @@ interface ThreadOptions {
 /** The messages between the user's blogger and another one. */
 export function useDmThread({ conversationId, peerBloggerId, onResolved, onChanged }: ThreadOptions) {
   const { dmVersion, dmLastConversationId } = useVeridezi()
-  const messages = shallowRef<XDmMessage[]>([])
   const myId = ref('')
-  const isLoading = ref(true)
   const isSending = ref(false)
   const isInviting = ref(false)
   const id = ref(conversationId().trim())
-  let latest = 0
 
-  async function read(): Promise<void> {
-    if (!id.value) return
-    const request = ++latest
-    const loaded = await fetchDmMessages(id.value, { limit: 50 })
-    if (request !== latest) return
-    myId.value = loaded.meBloggerId
-    messages.value = loaded.messages
-    onChanged(false)
-  }
-
-  async function open(): Promise<void> {
-    try {
+  const list = useLoad<XDmMessage[]>(
+    async () => {
       if (!id.value && peerBloggerId()) {
         const found = await fetchDmConversations({ peerBloggerId: peerBloggerId(), limit: 1 })
         myId.value = found.meBloggerId
-        id.value = found.conversations[0]?.dmConversationId ?? ''
+        id.value ||= found.conversations[0]?.dmConversationId ?? ''
       }
-      await read()
-    } catch {
-      // The next news reads it again.
-    } finally {
-      isLoading.value = false
-      onChanged(true)
-    }
-  }
-  void open()
+      if (!id.value) return []
+      const loaded = await fetchDmMessages(id.value, { limit: 50 })
+      myId.value = loaded.meBloggerId
+      return loaded.messages
+    },
+    { failedText: '私信加载失败，请重试' },
+  )
+  const messages = computed(() => list.data.value ?? [])
+  watch(list.data, (_now, before) => onChanged(!before))
 
   /** What comes while the thread is open has been read. */
-  const refresh = () =>
-    read()
-      .then(() => id.value && markDmConversationRead(id.value))
-      .catch(() => undefined)
+  async function refresh(): Promise<void> {
+    if ((await list.load()) && id.value) markDmConversationRead(id.value)
+  }
   watch(useConnectionRecovery().revision, refresh)
   watch(dmVersion, () => {
     if (!dmLastConversationId.value || dmLastConversationId.value === id.value) void refresh()
@@ -82,11 +69,11 @@ export function useDmThread({ conversationId, peerBloggerId, onResolved, onChang
 
   function append(...added: XDmMessage[]): void {
     const known = new Set(messages.value.map(({ dmMessageId }) => dmMessageId))
-    messages.value = [...messages.value, ...added.filter(({ dmMessageId }) => !known.has(dmMessageId))]
+    list.data.value = [...messages.value, ...added.filter(({ dmMessageId }) => !known.has(dmMessageId))]
     onChanged(true)
   }
   function patch(messageId: string, change: Partial<XDmMessage>): void {
-    messages.value = messages.value.map((each) =>
+    list.data.value = messages.value.map((each) =>
       each.dmMessageId === messageId ? { ...each, ...change } : each,
     )
   }
@@ -110,15 +97,18 @@ export function useDmThread({ conversationId, peerBloggerId, onResolved, onChang
 
   async function remove(messageId: string): Promise<void> {
     await deleteDm(messageId)
-    messages.value = messages.value.filter(({ dmMessageId }) => dmMessageId !== messageId)
+    list.data.value = messages.value.filter(({ dmMessageId }) => dmMessageId !== messageId)
   }
 
   /** One invitation at a time, asked for or accepted. */
   async function invite(work: () => Promise<void>): Promise<void> {
     if (isInviting.value) return
     isInviting.value = true
-    await work().catch(() => undefined)
-    isInviting.value = false
+    try {
+      await work()
+    } finally {
+      isInviting.value = false
+    }
   }
   const requestFriend = () =>
     invite(async () => void (id.value && append(await requestWechatInvite(id.value))))
@@ -130,9 +120,9 @@ export function useDmThread({ conversationId, peerBloggerId, onResolved, onChang
     })
 
   return {
+    list,
     messages,
     myId,
-    isLoading,
     isSending,
     isInviting,
     isKnown: computed(() => Boolean(id.value)),
