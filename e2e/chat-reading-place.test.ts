@@ -29,6 +29,16 @@ const rowsOnScreen = (page: Page) =>
     })
   })
 
+/** One turn of the wheel, until the list has answered it: a busy machine may take several frames. */
+async function turnWheel(page: Page): Promise<void> {
+  const answered = page.locator('.chat-scroll').evaluate(async (list) => {
+    const scroll = new Promise((resolve) => list.addEventListener('scroll', resolve, { once: true }))
+    await Promise.race([scroll, new Promise((resolve) => setTimeout(resolve, 1000))])
+  })
+  await page.mouse.wheel(0, -300)
+  await answered
+}
+
 /** What has left the screen, or moved by more than a rounded pixel. */
 function moved(before: Awaited<ReturnType<typeof rowsOnScreen>>, now: typeof before) {
   const tops = new Map(now.map(({ id, top }) => [id, top]))
@@ -43,7 +53,7 @@ test('scrolling up through 300 messages of all kinds passes each, and new ones b
   let rows = await rowsOnScreen(page)
   const passed = new Set(rows.map(({ id }) => id))
   for (let turn = 0; turn < 300 && passed.size < 302; turn += 1) {
-    await page.mouse.wheel(0, -300)
+    await turnWheel(page)
     const next = await rowsOnScreen(page)
     // Something of the last screen is still there: nothing between was skipped.
     expect(next.filter(({ id }) => rows.some((row) => row.id === id))).not.toEqual([])

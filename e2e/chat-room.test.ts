@@ -75,7 +75,7 @@ test('without the server the messages stay, and older ones come when it is back'
   await page.locator('.conversation-row', { hasText: '林夏' }).click()
   await expect(said(page, '店里刚到了一箱旧诗集')).toBeInViewport()
   await page.waitForTimeout(1000)
-  await expect(page.getByText('网络错误')).toHaveCount(0)
+  await expect(page.getByText('网络错误').filter({ visible: true })).toHaveCount(0)
   await expect(said(page, '店里刚到了一箱旧诗集')).toBeInViewport()
 
   await context.setOffline(false)

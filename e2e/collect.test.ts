@@ -58,6 +58,11 @@ test('an entry is written, decorated, answered by who was invited, and found aga
 
   await page.getByRole('button', { name: '文字' }).click()
   await page.getByRole('textbox', { name: '正文' }).fill('傍晚的风很软')
+  // Whatever happens to the page, what was written waits.
+  await openApp(page, '收藏')
+  await page.getByRole('button', { name: /日常手帐/ }).click()
+  await page.getByRole('button', { name: '文字' }).click()
+  await expect(page.getByRole('textbox', { name: '正文' })).toHaveValue('傍晚的风很软')
   await page.getByRole('button', { name: '谁可以看' }).click()
   await page.getByRole('option', { name: '林夏' }).click()
   await page.getByRole('button', { name: '确认' }).click()

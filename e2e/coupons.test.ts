@@ -60,7 +60,8 @@ test('a coupon is claimed once and used once, although every answer on the way g
   await says(page, '已使用')
 
   // There is one for everybody: a refusal ends the claim and leaves the way open.
-  await page.goto('/app/?shell=ios&open=settings/MarketingActivities')
+  await openApp(page, '设置')
+  await page.getByRole('button', { name: '领券中心' }).click()
   await page.getByRole('listitem').filter({ hasText: 'App Store 专属礼' }).getByRole('button').click()
   await tap(page, '领取优惠券')
   await says(page, '活动或优惠券暂不可用，请稍后重试')

@@ -44,5 +44,39 @@ test('a character gets a description, a voice, a face and a relationship, and th
   await page.getByRole('button', { name: '恋人' }).click()
   await page.getByRole('button', { name: '完成' }).click()
   await page.getByRole('button', { name: '通过好友申请' }).click()
-  await expect(page.locator('.wmb-fill', { hasText: '终于见到你了' })).toBeVisible()
+  await expect(page.locator('.wmb-fill', { hasText: '我是' })).toBeVisible()
+})
+
+test('what is written outlives a reload, and a lost answer makes nobody twice', async ({ page }) => {
+  const { userId, headers } = await newUser(page)
+  const openFlow = () => page.goto('/app/?open=tuijian/CreateWriter&props={}')
+  const finish = async () => {
+    for (let stage = 1; stage < 5; stage += 1) await page.getByRole('button', { name: '下一步' }).click()
+    await page.getByRole('button', { name: '完成' }).click()
+    await page.getByRole('button', { name: '通过好友申请' }).click()
+  }
+  await openFlow()
+  // The stage itself may still be on its way.
+  await page.getByRole('button', { name: 'Velmora帮你补全' }).click()
+  const name = page.getByRole('textbox', { name: '名字' })
+  await expect(name).not.toHaveValue('')
+  const drawn = await name.inputValue()
+  await expect(page.locator('.is-rolling')).toHaveCount(0)
+  await page.reload()
+  await expect(name).toHaveValue(drawn)
+  await page.getByRole('button', { name: 'Velmora帮你补全' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  await expect(name).toHaveValue(drawn)
+
+  await page.request.post('/local/fault', {
+    data: { userId, path: '/v1/tuijian/characters', mode: 'lose' },
+  })
+  await finish()
+  await expect(page.getByText('网络错误，请重试')).toBeVisible()
+  await openFlow()
+  await expect(name).toHaveValue(drawn)
+  await finish()
+  await expect(page.locator('.wmb-fill', { hasText: `我是${drawn}` }).last()).toBeVisible()
+  const mine = await (await page.request.get('/v1/tuijian/my-characters', { headers })).json()
+  expect(mine.items.filter((one: { displayName: string }) => one.displayName === drawn)).toHaveLength(1)
 })

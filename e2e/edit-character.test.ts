@@ -3,14 +3,10 @@ import { newUser } from './fixtures'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-async function openHomeOf(page: Page, headers: object, userId: string, name: string): Promise<void> {
-  const query = `ownerUserId=${userId}&characterType=npc`
-  const { items } = await (
-    await page.request.get(`/v1/characters?${query}`, { headers: { ...headers } })
-  ).json()
-  const { id } = items.find(({ displayName }: { displayName: string }) => displayName === name)
-  const props = encodeURIComponent(JSON.stringify({ characterId: id }))
-  await page.goto(`/app/?open=char_manager/Profile&props=${props}`)
+async function openHomeOf(page: Page, name: string): Promise<void> {
+  await page.goto('/app/')
+  await page.getByRole('button', { name: '通讯录' }).last().click()
+  await page.locator('.stack-viewport__frame.is-active').getByRole('button', { name }).first().click()
 }
 
 /** The next call of this kind is done, but its answer never arrives. */
@@ -19,9 +15,9 @@ async function loseAnswer(page: Page, userId: string, path: string): Promise<voi
 }
 
 test('a character is rewritten part by part, and asked before the relationship changes', async ({ page }) => {
-  const { userId, headers } = await newUser(page)
+  const { userId } = await newUser(page)
   await page.clock.install()
-  await openHomeOf(page, headers, userId, '林夏')
+  await openHomeOf(page, '林夏')
   await button(page, '编辑').click()
   const change = (part: number) => button(page, '修改').nth(part).click()
   const save = () => button(page, '保存').click()
@@ -41,7 +37,7 @@ test('a character is rewritten part by part, and asked before the relationship c
   await button(page, '完成').click()
   // What is written outlives a reload, and is saved from there.
   await page.clock.runFor(400)
-  await page.reload()
+  await openHomeOf(page, '林冬')
   await button(page, '编辑').click()
   await expect(page.getByRole('button', { name: /^外貌描述/ })).toContainText('帆布包')
   await save()
@@ -69,8 +65,8 @@ test('a character is rewritten part by part, and asked before the relationship c
 })
 
 test('a copy of a character is made once, though the first answer is lost', async ({ page }) => {
-  const { userId, headers } = await newUser(page)
-  await openHomeOf(page, headers, userId, '周屿')
+  const { userId } = await newUser(page)
+  await openHomeOf(page, '周屿')
   await page.getByRole('banner').getByRole('button', { name: '设置' }).click()
   await page.getByRole('button', { name: /克隆角色/ }).click()
   await button(page, '确定').click()

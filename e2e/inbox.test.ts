@@ -10,7 +10,7 @@ test('notices are opened, swiped away and cleared', async ({ page }) => {
     await tell('看看通知', 'notification_center')
     await page.locator('.notification').click({ timeout: 2000 })
   }).toPass()
-  const card = (title: string) => page.locator('.inbox-row', { hasText: title })
+  const card = (title: string) => page.locator('.is-active .inbox-row', { hasText: title })
   await tell('反馈有回复了', 'settings_feedback')
   await expect(card('反馈有回复了')).toContainText('反馈')
 

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
 import type { CharacterRecord } from './domains/characters'
-import { translateToChinese, writeReply } from './writer'
+import { answersIn } from './people/talk/talk'
+import { TALKS } from './people/talk/talks'
+import { translateToChinese } from './people/translator'
+import { openingOf, writeReply } from './writer'
 
 const linxia = { manner: 'linxia', structuredProfile: {} } as unknown as CharacterRecord
 
@@ -47,6 +50,33 @@ test.each([
 ])('%s is answered', (text, answer) => {
   const now = new Date(2026, 0, 1, 20, 5)
   expect(writeReply(linxia, { said: [text], answered: [], now }).join()).toMatch(answer)
+})
+
+test('what was asked is heard, and what is begun goes on', () => {
+  const asked = ['吃了，馄饨，加了很多醋', '你呢？']
+  expect(writeReply(linxia, { said: ['没吃'], answered: asked }).join()).toContain('去吃点热的')
+  const [, second] = ['从前有一盏路灯，它以为月亮是它妈妈', '有一天停电了，月亮照在它身上，照了整整一夜']
+  expect(writeReply(linxia, { said: ['后来呢'], answered: [second!] }).join()).toContain('再也不逞强')
+})
+
+test('somebody who is down gets no jokes, and is asked the day after how it went', () => {
+  const said = ['我和男朋友分手了', '他说我太粘人', '为什么总是我']
+  const comfort = answersIn(TALKS.linxia!.listen).map(({ bubbles }) => bubbles)
+  expect(comfort).toContainEqual(writeReply(linxia, { said, answered: [] }))
+
+  const now = new Date(2026, 0, 2, 9)
+  const saidAt = [now.getTime() - 12 * 3_600_000, now.getTime()]
+  const answer = writeReply(linxia, { said: ['明天要面试', '早'], saidAt, answered: [], now }).join()
+  expect(answer).toContain('面试')
+})
+
+test('nobody talks on and on to somebody who is silent', () => {
+  const now = new Date(2026, 0, 2, 12)
+  const waitingSince = now.getTime() - 3_600_000
+  const first = openingOf(linxia, { answered: [], now })
+  const second = openingOf(linxia, { answered: first, waitingSince, now })
+  expect(second.length).toBeGreaterThan(0)
+  expect(openingOf(linxia, { answered: [...first, ...second], waitingSince, now })).toEqual([])
 })
 
 test('every foreign sentence has its Chinese', () => {

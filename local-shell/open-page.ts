@@ -15,6 +15,7 @@ export function openAskedPage(): void {
   const timer = setInterval(async () => {
     if (!document.querySelector('.stack-viewport__frame.is-active')) return
     clearInterval(timer)
+    if (!document.querySelector('script[src$="/@vite/client"]')) return
     const { useShellNavigation } = await import(/* @vite-ignore */ MODULE)
     const { currentRoute, navigate } = useShellNavigation()
     if (currentRoute.value.appId !== appId || currentRoute.value.pageName !== pageName) {

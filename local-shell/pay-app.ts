@@ -1,6 +1,10 @@
 import { askOwner } from './owner-question'
 import { postTo } from './post'
 
+/** What is wrong with a pay app, as the phone's owner has chosen on `/local/door`; '' when it works. */
+export const payAppState = (app: 'wechat' | 'alipay'): string =>
+  localStorage.getItem(`local-phone.${app}`) ?? ''
+
 /** Another app, in front of this one, shows the order and takes the money. Resolves with whether it was paid. */
 export async function payInApp(app: string, reference: string): Promise<boolean> {
   const { title, price } = await postTo('/local/cashier/order', { reference })

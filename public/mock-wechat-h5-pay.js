@@ -42,11 +42,11 @@ document.getElementById('back').onclick = () => {
   else location.assign('/app/')
 }
 
-/** Only to a page: an address of another kind could run as a script of this site. */
+/** Only back to this site: another address could run as a script of it, or pass for it. */
 function returnAddress() {
   if (!URL.canParse(returnUrl, location.origin)) return '/app/'
   const address = new URL(returnUrl, location.origin)
-  if (!/^https?:$/.test(address.protocol)) return '/app/'
+  if (address.origin !== location.origin) return '/app/'
   address.searchParams.set('batteryPayReturn', '0')
   address.searchParams.set('orderNo', orderNo)
   return address

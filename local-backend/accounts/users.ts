@@ -65,7 +65,7 @@ export function createUser(backend: Backend, given: Partial<UserRecord>): UserRe
     uiPrefs: {},
     inferenceRoute: 'cloud',
     autoReply: true,
-    wechatReplyDelayMode: 'natural',
+    wechatReplyDelayMode: 'off',
     autoTranslate: false,
     youthPinHash: null,
     realName: null,

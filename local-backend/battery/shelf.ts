@@ -1,3 +1,4 @@
+import type { PackPicture } from '../art/posters'
 import type { Backend } from '../context'
 import type { AssetType } from './ledger'
 
@@ -19,6 +20,7 @@ export interface Pack {
 
 export interface CampaignPack extends Pack {
   purchaseCampaignProductId: string
+  picture: PackPicture
   purchaseLimit?: number
 }
 
@@ -46,6 +48,7 @@ const CAMPAIGN_PACKS: readonly CampaignPack[] = [
   {
     ...pack('cosy.first', 100, '见面小礼包', [coins(30), { itemType: 'CHAT_COIN', quantity: 20 }]),
     purchaseCampaignProductId: 'cosy-first',
+    picture: 'gift',
     purchaseLimit: 1,
     badgeText: '1 元尝鲜',
     caption: '每人一份',
@@ -57,7 +60,18 @@ const CAMPAIGN_PACKS: readonly CampaignPack[] = [
       { itemType: 'CALL_DURATION', quantity: 1200 },
     ]),
     purchaseCampaignProductId: 'cosy-evening',
+    picture: 'evening',
     caption: '聊天、通话和新声音',
+  },
+]
+
+const COMING_PACKS: readonly CampaignPack[] = [
+  {
+    ...pack('morning.first', 990, '早安能量包', [coins(200)]),
+    purchaseCampaignProductId: 'morning-first',
+    picture: 'morning',
+    purchaseLimit: 1,
+    caption: '先充电，再说早安',
   },
 ]
 
@@ -73,7 +87,7 @@ export interface Campaign {
 const DAY_MS = 24 * 60 * 60 * 1000
 const SHANGHAI_MS = 8 * 60 * 60 * 1000
 
-/** One campaign a week, from Monday on, unless a test has set its hours. */
+/** One campaign a week, from Monday on, unless a test has set its hours; and one that always begins tomorrow. */
 export function campaignsOf(backend: Backend): Campaign[] {
   const hours = backend.state.slice<{ startsAt?: string; endsAt?: string }>('batteryCampaign', () => ({}))
   const today = Math.floor((Date.now() + SHANGHAI_MS) / DAY_MS)
@@ -86,10 +100,18 @@ export function campaignsOf(backend: Backend): Campaign[] {
       endsAt: hours.endsAt ?? new Date(monday + 7 * DAY_MS).toISOString(),
       packs: CAMPAIGN_PACKS,
     },
+    {
+      id: 'morning-days',
+      tabTitle: '早安周',
+      tabBadge: '限时',
+      startsAt: new Date((today + 1) * DAY_MS - SHANGHAI_MS).toISOString(),
+      endsAt: new Date((today + 4) * DAY_MS - SHANGHAI_MS).toISOString(),
+      packs: COMING_PACKS,
+    },
   ]
 }
 
-export const allPacks = (): readonly Pack[] => [...SHELF, ...CAMPAIGN_PACKS]
+export const allPacks = (): readonly Pack[] => [...SHELF, ...CAMPAIGN_PACKS, ...COMING_PACKS]
 
 export const priceText = (price: number): string => `¥${(price / 100).toFixed(2)}`
 

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { CHAT_APP } from '../chat/delivery'
+import { messagesIn } from '../chat/records'
 import { voiceIdOf } from '../chat/voices'
 import type { Backend } from '../context'
 import { speedOfVoice } from '../voices/records'
@@ -14,7 +15,16 @@ export function speak(backend: Backend, call: Call, said: string[], sessionTurnI
     if (call.isQuiet || callOf(backend, call.userId) !== call) return
     const speaker = peerOf(backend, call)
     const isForeign = writesForeignLanguage(speaker)
-    const bubbles = writeReply(speaker, { said, answered: call.lines.map(({ text }) => text) })
+    // What was written before the call is known in it.
+    const written = messagesIn(backend, call.conversationLocalId).filter(({ isRevoked }) => !isRevoked)
+    const by = (isTheirs: boolean) =>
+      written
+        .filter(({ senderVirtualAccountId: sender }) => sender && (sender === call.peerAccount) === isTheirs)
+        .map(({ body }) => body)
+    const bubbles = writeReply(speaker, {
+      said: [...by(false), ...said],
+      answered: [...by(true), ...call.lines.map(({ text }) => text)],
+    })
     const text = isForeign ? bubbles.join(' ') : bubbles.join('，').replace(/([？！。…])，/g, '$1')
     const utteranceId = randomUUID()
     call.lines.push({ id: utteranceId, text })

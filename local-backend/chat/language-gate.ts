@@ -1,7 +1,8 @@
 import { userOf } from '../accounts/users'
 import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
-import { translateToChinese, writesForeignLanguage } from '../writer'
+import { translateToChinese } from '../people/translator'
+import { writesForeignLanguage } from '../writer'
 import { deliver, pushUpdate } from './delivery'
 import { isHeldBack, membersOf, type Conversation, type StoredMessage } from './records'
 

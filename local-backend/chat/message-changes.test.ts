@@ -73,9 +73,18 @@ test('a relationship changes once the character has agreed, the bond at once', a
   await submitRelationshipBondSwitch(chat, { ...subject, bondEnabled: false })
   expect((await profile()).cultivationType).toBeNull()
 
-  const invite = { ...subject, relationship: '恋人', bondEnabled: true }
-  const { messageId } = await submitRelationshipChangeInvite(chat, invite)
-  await vi.waitFor(async () => expect((await metadataOf(messageId))?.chosenOptionKey).toBe('accept'))
+  const invite = async (answer: string) => {
+    const wish = { ...subject, relationship: '恋人', bondEnabled: true }
+    const { messageId } = await submitRelationshipChangeInvite(chat, wish)
+    await vi.waitFor(async () => expect((await metadataOf(messageId))?.chosenOptionKey).toBe(answer))
+  }
+  // After hardly a word it is too soon for love; who asks again means it.
+  await invite('keep')
+  expect(await profile()).toMatchObject({
+    cultivationType: null,
+    structuredProfile: { relationship: '朋友' },
+  })
+  await invite('accept')
   expect(await profile()).toMatchObject({
     cultivationType: 'cultivate',
     structuredProfile: { relationship: '恋人' },

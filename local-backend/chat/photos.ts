@@ -3,9 +3,12 @@ import type { Backend } from '../context'
 import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
 import { lensEffectFor } from '../domains/image-lenses'
 import { ApiFailure } from '../http'
+import { captionOf } from '../writer'
 import { PHOTOS } from '../people/photos'
+import { topicOf } from '../people/topics'
 import { deliver, pushUpdate } from './delivery'
-import type { Conversation, StoredMessage } from './records'
+import { selfieKey } from './photo-files'
+import { messagesIn, type Conversation, type StoredMessage } from './records'
 
 const TAKING_MS = 6000
 /** A resend that never finished counts as lost after this time. */
@@ -13,25 +16,31 @@ const RESEND_WINDOW_MS = 180_000
 const CONFIRM_SAME = 'wechat_npc_image_resend_confirm_same'
 const CONFIRM_LENS = 'wechat_npc_image_resend_confirm_lens'
 
-export function asksForPhoto(text: string): boolean {
-  return /照片|自拍|拍(一?张|给我|个照)|photo|picture|selfie/i.test(text)
-}
+/** The wish to see the character. */
+const SELF = /自拍|看看你|你的(?:照片|样子)|长什么样|爆照|selfie|of you|see you|your (?:face|photo)/i
+
+export const asksForPhoto = (text: string): boolean => topicOf(text) === 'askPhoto'
 
 /** The message comes at once, its picture some seconds later. */
 export function sendPhoto(
   backend: Backend,
   conversation: Conversation,
   speaker: CharacterRecord,
+  wish: string,
 ): StoredMessage {
-  const photo = nextPhoto()
+  const sent = messagesIn(backend, conversation.conversationLocalId).filter(
+    ({ messageKind, senderVirtualAccountId: sender }) =>
+      messageKind === 'image' && sender === speaker.virtualAccountId,
+  )
+  const photo = nextPhoto(speaker, sent, SELF.test(wish))
   const message = deliver(backend, conversation, {
     senderVirtualAccountId: speaker.virtualAccountId,
     messageKind: 'image',
     body: photo.caption,
-    metadata: { imageShot: photo.caption, imageGenerateStatus: 'processing' },
+    metadata: { imageShot: photo.caption, imageGenerateStatus: 'processing', photo: photo.key },
     canResendNpcImage: false,
   })
-  backend.later(TAKING_MS, () => develop(backend, conversation, message, photo.key))
+  backend.later(TAKING_MS, () => develop(backend, conversation, message))
   return message
 }
 
@@ -59,14 +68,14 @@ export function resendPhoto(
     imageResendRequestId: randomUUID(),
   }
   backend.state.changed()
-  backend.later(TAKING_MS, () => develop(backend, conversation, message, nextPhoto().key))
+  backend.later(TAKING_MS, () => develop(backend, conversation, message))
   return message
 }
 
 /** Photos that were being taken when the server stopped. */
 export function resumePhotos(backend: Backend, conversation: Conversation, messages: StoredMessage[]): void {
   for (const message of messages.filter(isBeingTaken)) {
-    backend.later(TAKING_MS, () => develop(backend, conversation, message, nextPhoto().key))
+    backend.later(TAKING_MS, () => develop(backend, conversation, message))
   }
 }
 
@@ -74,7 +83,7 @@ function isBeingTaken({ metadata }: StoredMessage): boolean {
   return [metadata?.imageGenerateStatus, metadata?.imageResendStatus].includes('processing')
 }
 
-function develop(backend: Backend, conversation: Conversation, message: StoredMessage, photo: string): void {
+function develop(backend: Backend, conversation: Conversation, message: StoredMessage): void {
   if (!isBeingTaken(message)) return
   const {
     imageResendStatus: _status,
@@ -86,7 +95,7 @@ function develop(backend: Backend, conversation: Conversation, message: StoredMe
     ...metadata,
     imageGenerateStatus: 'completed',
     // Its own address each time, or the browser would show the old picture.
-    imageUrl: `/media/images/generate/${photo}.svg?v=${randomUUID().slice(0, 8)}&lens=${lensFor(backend, message)}`,
+    imageUrl: `/media/images/generate/${photoOf(message)}.svg?v=${randomUUID().slice(0, 8)}&lens=${lensFor(backend, message)}`,
   }
   message.canResendNpcImage = true
   pushUpdate(backend, conversation, message)
@@ -103,6 +112,25 @@ function lensOf(imageUrl: unknown): string {
   return /[?&]lens=(\w+)/.exec(String(imageUrl))?.[1] ?? 'natural'
 }
 
-function nextPhoto() {
-  return PHOTOS[Math.floor(Math.random() * PHOTOS.length)] as (typeof PHOTOS)[number]
+/** The same picture once more, when it is taken again. */
+function photoOf({ metadata }: StoredMessage): string {
+  const taken = /generate\/([\w-]+)\.svg/.exec(String(metadata?.imageUrl))?.[1]
+  return taken ?? String(metadata?.photo ?? PHOTOS[0]!.key)
+}
+
+/** Themselves, when they are asked for that or haven't been seen yet; else what they see. */
+function nextPhoto(speaker: CharacterRecord, sent: StoredMessage[], wantsFace: boolean) {
+  const shown = sent.map(photoOf)
+  const selfies = shown.filter((key) => key.startsWith('self-')).length
+  if (wantsFace || !selfies) {
+    const caption = captionOf(
+      speaker,
+      sent.map(({ body }) => body),
+    )
+    return { key: selfieKey(speaker.id, selfies), caption }
+  }
+  const views = PHOTOS.filter(({ by }) => !by || by === speaker.manner)
+  const unseen = views.filter(({ key }) => !shown.includes(key))
+  const from = unseen.length ? unseen : views
+  return from[Math.floor(Math.random() * from.length)]!
 }

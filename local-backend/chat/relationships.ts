@@ -1,13 +1,17 @@
+import { relationshipGroupOf } from '../../src/characters/data/relationships'
 import type { Backend, SignalHandler, SignalInput } from '../context'
 import { ownCharacter, type CharacterRecord } from '../domains/characters'
 import { assertMayWrite } from '../domains/friends'
 import { ApiFailure, text } from '../http'
+import { dataChanged } from './data-changed'
 import { deliver, pushUpdate, storeMessage } from './delivery'
-import { messagesIn, type Conversation } from './records'
+import { messagesIn, type Conversation, type StoredMessage } from './records'
 import { openSending } from './sending'
 
 const THINKS_MS = 8000
 const SKIN = 'romantic_blush'
+/** Whoever has said less than this is still getting to know the other. */
+const FIRST_WORDS = 6
 const OPTIONS = [
   { key: 'accept', label: '好，我愿意' },
   { key: 'keep', label: '先保持现在这样' },
@@ -88,21 +92,42 @@ function awaitDecision(
     const invite = messagesIn(backend, conversation.conversationLocalId).find(({ id }) => id === inviteId)
     if (invite?.metadata?.status !== 'pending') return
     const { relationship, bondEnabled } = invite.metadata
-    invite.metadata = { ...invite.metadata, status: 'chosen', chosenOptionKey: 'accept' }
+    const isAgreed = !comesTooSoon(backend, conversation, character, invite)
+    const chosenOptionKey = isAgreed ? 'accept' : 'keep'
+    invite.metadata = { ...invite.metadata, status: 'chosen', chosenOptionKey }
     pushUpdate(backend, conversation, invite)
-    character.structuredProfile = { ...character.structuredProfile, relationship }
-    setBond(backend, character, bondEnabled === true)
+    if (isAgreed) {
+      character.structuredProfile = { ...character.structuredProfile, relationship }
+      setBond(backend, character, bondEnabled === true)
+    }
     deliver(backend, conversation, {
       senderVirtualAccountId: character.virtualAccountId,
       messageKind: 'relationship_change_reply',
-      body: `你的信我看了好几遍。那从今天起，我们就是${String(relationship)}了。`,
+      body: isAgreed
+        ? `你的信我看了好几遍。那从今天起，我们就是${String(relationship)}了。`
+        : '你的信我看了好几遍。我很在意你，只是我们才刚认识，我想先保持现在这样，慢慢来。过些日子，你再问我一次，好吗？',
       metadata: { letterSkinKey: SKIN },
     })
   })
 }
 
+/** Love after a handful of words. Who asks again means it. */
+function comesTooSoon(
+  backend: Backend,
+  { conversationLocalId }: Conversation,
+  { structuredProfile }: CharacterRecord,
+  { senderVirtualAccountId, metadata }: StoredMessage,
+): boolean {
+  const isLove = (relationship: unknown) => relationshipGroupOf(String(relationship ?? '')) === 'romance'
+  if (!isLove(metadata?.relationship) || isLove(structuredProfile.relationship)) return false
+  const said = messagesIn(backend, conversationLocalId).filter(
+    (message) => message.senderVirtualAccountId === senderVirtualAccountId,
+  )
+  return said.length < FIRST_WORDS && !said.some((message) => message.metadata?.chosenOptionKey === 'keep')
+}
+
 function setBond(backend: Backend, character: CharacterRecord, enabled: boolean): void {
   character.cultivationType = enabled ? 'cultivate' : null
   character.updatedAt = new Date().toISOString()
-  backend.state.changed()
+  dataChanged(backend, character.ownerUserId, 'friendships', 'conversations')
 }

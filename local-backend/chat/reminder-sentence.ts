@@ -7,11 +7,11 @@ export interface Reminder {
 
 const DIGITS = '零一二三四五六七八九'
 const SENTENCE =
-  /^(?:(今天|明天)|(.{1,3})月(.{1,3})日|(每天)|每周(.))(凌晨|早上|上午|中午|下午|晚上)(.{1,3})点(?:(半)|(.{1,4})分)?提醒我(.+)$/
+  /^(?:(今天|明天)|(.{1,3})月(.{1,3})日|(每天)|每周(.))(凌晨|早上|上午|中午|下午|晚上)(.{1,3})点(?:(半)|(.{1,4})分)?(?:提醒|叫)我(.+)$/
 
-/** Reads sentences such as 明天晚上八点提醒我喝水; null for everything else. */
+/** Reads sentences such as 明天晚上八点提醒我喝水 or 明早7点叫我起床; null for everything else. */
 export function readReminder(sentence: string, now = new Date()): Reminder | null {
-  const found = SENTENCE.exec(sentence.trim())
+  const found = SENTENCE.exec(sentence.trim().replace(/^(?:那你?)?明早/, '明天早上'))
   if (!found) return null
   const [, near, month, day, daily, weekday, period, hours, half, minutes, what = ''] = found
   const afterNoon = ['中午', '下午', '晚上'].includes(period ?? '')
@@ -43,6 +43,7 @@ export function nextTime({ at, repeat }: Reminder, now = Date.now()): number | n
 
 /** Up to 99, as people write it. */
 function numberOf(text = '零'): number {
+  if (/^\d+$/.test(text)) return Number(text)
   const [tens, units] = text.includes('十') ? text.split('十') : ['零', text.replace('零', '') || '零']
   const valueOf = (digit = '') => (digit === '两' ? 2 : digit ? DIGITS.indexOf(digit) : 0)
   return (tens === '' ? 1 : valueOf(tens)) * 10 + valueOf(units)

@@ -5,7 +5,7 @@ import type { CharacterRecord } from '../domains/characters'
 import { replyPreferencesOf } from '../domains/accounts'
 import { replyCostOf } from '../domains/cloud-inference'
 import { mayWrite } from '../domains/friends'
-import { writeReply } from '../writer'
+import { openingOf, writeReply } from '../writer'
 import { deliver, pushTyping } from './delivery'
 import { sayLine } from './language-gate'
 import { asksForPhoto, sendPhoto } from './photos'
@@ -13,8 +13,8 @@ import { membersOf, messagesIn, type Conversation, type StoredMessage } from './
 import { answerToSticker } from './stickers'
 import { speaksAloud } from './voices'
 
-/** Pause before somebody starts to answer, by the user's chat preference. */
-const DELAYS = { off: 0, fast: 400, natural: 1500, slow: 6000 } as const
+/** Seconds until somebody starts to answer, by the user's chat preference. */
+const PAUSES = { off: [0, 0], fast: [2, 4], natural: [5, 13], slow: [14, 43] } as const
 const THINKING_MS = [900, 2200] as const
 const PER_CHARACTER_MS = 90
 
@@ -35,18 +35,23 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
   /** Something newer is being answered, or the two have parted. */
   const isOver = () => answers.get(speaker.id) !== ticketId || !mayWrite(backend, conversation)
 
+  const heard = messagesIn(backend, conversation.conversationLocalId).at(-1)
   const speak = (): void => {
     const talk = messagesIn(backend, conversation.conversationLocalId).filter(
       (message) => message.body.trim() && !message.isRevoked,
     )
-    const bubbles = writeReply(speaker, {
-      said: talk
-        .filter((message) => isPersona(backend, conversation, message.senderVirtualAccountId))
-        .map(bodyOf),
-      answered: talk
-        .filter((message) => message.senderVirtualAccountId === speaker.virtualAccountId)
-        .map(bodyOf),
-    })
+    const said = talk.filter((message) => isPersona(backend, conversation, message.senderVirtualAccountId))
+    const answered = talk
+      .filter((message) => message.senderVirtualAccountId === speaker.virtualAccountId)
+      .map(bodyOf)
+    const bubbles = heard?.isRevoked
+      ? openingOf(speaker, { answered }, 'recalled')
+      : writeReply(speaker, {
+          said: said.map(bodyOf),
+          saidAt: said.map(({ createdAt }) => Date.parse(createdAt)),
+          answered,
+        })
+    if (!bubbles.length) return typing(false)
     if (!isOver() && !payForReply(backend, userId, replyCostOf(backend, userId))) {
       typing(false)
       backend.hub.push(userId, {
@@ -72,7 +77,8 @@ export function answer(backend: Backend, conversation: Conversation, userId: str
       say(rest, answered)
     })
   }
-  backend.later(DELAYS[replyPreferencesOf(backend, userId).wechatReplyDelayMode], () => {
+  const [soonest, longest] = PAUSES[replyPreferencesOf(backend, userId).wechatReplyDelayMode]
+  backend.later(1000 * (soonest + Math.random() * (longest - soonest)), () => {
     if (isOver()) return
     typing(true)
     const [least, most] = THINKING_MS
@@ -102,7 +108,7 @@ function sendAlong(
   const senderVirtualAccountId = speaker.virtualAccountId
   const isSticker = messageKind === 'sticker' && sender !== senderVirtualAccountId
   const wantsPhoto = messageKind !== 'image' && asksForPhoto(body)
-  if (wantsPhoto && speaker.wechatImageEnabled) sendPhoto(backend, conversation, speaker)
+  if (wantsPhoto && speaker.wechatImageEnabled) sendPhoto(backend, conversation, speaker, body)
   else if (isSticker && speaker.wechatStickerEnabled) {
     deliver(backend, conversation, { senderVirtualAccountId, messageKind, ...answerToSticker(body) })
   }

@@ -2,6 +2,7 @@ import { matchSmallCommand } from '../../src/apps/chat/room/small-commands/match
 import type { SmallCommandId } from '../../src/apps/chat/room/small-commands/small-commands'
 import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
+import { topicOf, type Topic } from '../people/topics'
 import { membersOf, type Conversation } from './records'
 import { onUserMessage } from './sending'
 
@@ -20,6 +21,13 @@ export function onTold(backend: Backend, act: (told: Told) => void): void {
     const persona = members.find(({ virtualAccountId }) => virtualAccountId === senderVirtualAccountId)
     const character = members.find(({ characterType }) => characterType === 'npc')
     if (persona && character) act({ text: body, character, persona, conversation })
+  })
+}
+
+/** The user asks for it in words of their own. */
+export function onWish(backend: Backend, wish: Topic, act: (told: Told) => void): void {
+  onTold(backend, (told) => {
+    if (!matchSmallCommand(told.text) && topicOf(told.text) === wish) act(told)
   })
 }
 

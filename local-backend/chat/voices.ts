@@ -4,6 +4,7 @@ import type { Backend } from '../context'
 import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
 import { mediaUrl, ownMediaKey } from '../domains/media'
 import { ApiFailure } from '../http'
+import { topicOf } from '../people/topics'
 import { pitchOf } from '../people/voices'
 import { speedOfVoice } from '../voices/records'
 import type { StoredMessage } from './records'
@@ -43,7 +44,9 @@ export function respeakMessage(backend: Backend, message: StoredMessage, confirm
 /** Whether the character answers this with its voice. */
 export function speaksAloud(speaker: CharacterRecord, answered: StoredMessage | undefined): boolean {
   if (!speaker.wechatVoiceEnabled || !voiceIdOf(speaker)) return false
-  return speaker.isVoiceOnly === true || matchSmallCommand(answered?.body ?? '')?.id === 'voice_request'
+  const asked = answered?.body ?? ''
+  const wantsVoice = matchSmallCommand(asked)?.id === 'voice_request' || topicOf(asked) === 'askVoice'
+  return speaker.isVoiceOnly === true || wantsVoice
 }
 
 /** Gives the user's voice message its recording, which must be an upload of their own. */

@@ -1,13 +1,14 @@
 import { randomUUID } from 'node:crypto'
+import { drawPhoto } from '../chat/photo-files'
 import type { Backend } from '../context'
 import { charactersOf, findCharacter } from '../domains/characters'
 import { ownMediaKey } from '../domains/media'
 import { ApiFailure, isRecord, text } from '../http'
 import { momentMedia } from '../life/moment-media'
-import { PHOTOS } from '../people/photos'
 import { findEnvelope } from '../wallet/envelopes'
 import { moneyDetail } from '../wallet/message-detail'
-import type { Entry, Owner } from './records'
+import { firstAppearance } from './first-appearance'
+import { entriesOf, type Entry, type Owner } from './records'
 
 type Payload = Record<string, unknown>
 
@@ -35,6 +36,7 @@ export function newEntry(backend: Backend, owner: Owner, folderId: string, paylo
     zhTranslation: text(payload.zhTranslation).slice(0, MAX_BODY),
     ...peopleOf(backend, owner, payload),
     walletSnapshot: frozenMoney(backend, owner, payload),
+    appearance: firstAppearance(entriesOf(backend, owner).length),
   }
 }
 
@@ -79,7 +81,7 @@ export function peopleOf(backend: Backend, { userId }: Owner, payload: Payload):
 /** An upload of the user's own, or a photo that a character took. */
 function knownKey(backend: Backend, userId: string, value: unknown): string {
   const key = text(value)
-  return PHOTOS.some((photo) => key === `images/generate/${photo.key}.svg`)
+  return key.startsWith('images/generate/') && drawPhoto(backend, key)
     ? key
     : ownMediaKey(backend, userId, key)
 }

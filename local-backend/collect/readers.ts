@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Backend } from '../context'
-import { findCharacter } from '../domains/characters'
+import { findCharacter, type CharacterRecord } from '../domains/characters'
 import { writeReply } from '../writer'
 import { notebooksIn, type Entry } from './records'
 
@@ -13,6 +13,18 @@ export const MAX_COMMENTS = 10
 export function inviteReader(backend: Backend, host: Entry, said: string, answered?: Entry): void {
   const reader = findCharacter(backend, (answered ?? host).audienceCharacterId ?? '')
   if (!reader || !said.trim()) return
+  const write = (earlier: string[]) => writeReply(reader, { said: [said], answered: earlier }).join(' ')
+  letRead(backend, host, reader, write, answered && answerTo(answered))
+}
+
+/** The notebook shows that somebody is reading, until they have written. */
+export function letRead(
+  backend: Backend,
+  host: Entry,
+  reader: CharacterRecord,
+  write: (earlier: string[]) => string,
+  more: Partial<Entry> = {},
+): void {
   const tell = (commandType: string, payload: Record<string, unknown>) =>
     backend.hub.command(host.userId, { appId: APP, commandType, payload })
   const ticket = { conversationLocalId: host.folderId, ticketId: randomUUID() }
@@ -22,11 +34,10 @@ export function inviteReader(backend: Backend, host: Entry, said: string, answer
     const { entries } = notebooksIn(backend)
     const comments = entries.filter(({ hostItemId }) => hostItemId === host.id)
     if (!entries.includes(host) || reader.deletedAt || comments.length >= MAX_COMMENTS) return
-    const earlier = comments.map(({ bodyText }) => bodyText)
-    const comment = newComment(host, writeReply(reader, { said: [said], answered: earlier }).join(' '), {
+    const comment = newComment(host, write(comments.map(({ bodyText }) => bodyText)), {
       relatedCharacterId: reader.id,
       relatedCharacterName: reader.displayName,
-      ...(answered && answerTo(answered)),
+      ...more,
     })
     entries.push(comment)
     backend.state.changed()

@@ -50,7 +50,8 @@ const FIRST_LOOKS = [
     name: '日常手帐',
     coverStyle: 'linen',
     coverColorHex: '#F5E7AE',
-    pageStyle: 'plain',
+    pageStyle: 'dots',
+    pageColorHex: '#FFF9E8',
     coverLayout: [{ id: 'title', kind: 'title', slot: 'center', rotation: 0, variant: 'tape' }],
   },
   {

@@ -11,6 +11,8 @@ import {
   type StoredOrder,
 } from '../battery/orders'
 import { payParamsOf } from '../battery/pay-params'
+import { drawPack } from '../art/posters'
+import { svgAnswer } from '../art/svg-answer'
 import { campaignsOf, packForClient, SHELF } from '../battery/shelf'
 import type { CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
@@ -60,13 +62,19 @@ export const batteryStore: CreateDomain = (backend) => {
         const items = campaignsOf(backend).map(({ packs, ...campaign }) => ({
           ...campaign,
           smallImageVisible: false,
-          products: packs.map((pack) => ({
+          products: packs.map(({ picture, ...pack }) => ({
             ...packForClient(pack),
+            imageUrl: new URL(`/media/store/${picture}.svg`, context.req.url).href,
             timeDisplayMode: 'end_at',
             purchasedCount: purchasedCount(backend, userOf(context), pack.purchaseCampaignProductId),
           })),
         }))
         return context.json({ serverNow: new Date().toISOString(), items })
+      })
+      app.get('/media/store/:file', (context) => {
+        const drawing = drawPack(context.req.param('file').replace(/\.svg$/, ''))
+        if (!drawing) throw new ApiFailure(404, 'not_found')
+        return svgAnswer(drawing)
       })
       app.get('/v1/battery-store/price-description', (context) =>
         context.json({ config: { displayMode: 'rich', richSlots: PRICES } }),

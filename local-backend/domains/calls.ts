@@ -21,7 +21,7 @@ import { serveVoice } from '../calls/voice-stream'
 import { CHAT_APP, deliver, openDirectConversation } from '../chat/delivery'
 import { membersOf, messagesIn, type Conversation } from '../chat/records'
 import { openSending } from '../chat/sending'
-import { onSmallCommand } from '../chat/small-commands'
+import { onSmallCommand, onWish, type Told } from '../chat/small-commands'
 import { voiceIdOf } from '../chat/voices'
 import type { Backend, CreateDomain, SignalInput } from '../context'
 import { ApiFailure, readJson, text } from '../http'
@@ -33,6 +33,7 @@ import { onTranslationAsked } from './content-translations'
 import { assertMayWrite, mayWrite } from './friends'
 
 const RINGS_MS = 40_000
+const CALLS_AFTER_MS = 2500
 const MEMO_AFTER_MS = 10_000
 
 const TIPS = {
@@ -170,9 +171,10 @@ function ring(backend: Backend, conversation: Conversation, userId: string): str
 export const calls: CreateDomain = (backend) => {
   onPeopleGone(backend, (userId) => forgetCall(backend, userId))
   backend.hub.streamTypes.set('realtime.voice', (stream) => serveVoice(backend, stream))
-  onSmallCommand(backend, 'voice_call_request', ({ persona, conversation }) =>
-    backend.later(2500, () => void ring(backend, conversation, persona.ownerUserId)),
-  )
+  const callBack = ({ persona, conversation }: Told) =>
+    backend.later(CALLS_AFTER_MS, () => void ring(backend, conversation, persona.ownerUserId))
+  onSmallCommand(backend, 'voice_call_request', callBack)
+  onWish(backend, 'askCall', callBack)
   onActing(
     backend,
     'voice',

@@ -1,3 +1,4 @@
+import { commentInNotebook, fillNotebook } from '../collect/demo'
 import { mediaWordRoutes } from '../collect/media-words'
 import { MAX_BODY, bodyOf, newEntry, peopleOf, timeOf } from '../collect/new-entry'
 import { MAX_COMMENTS, answerTo, inviteReader, newComment } from '../collect/readers'
@@ -13,7 +14,7 @@ import {
   type Owner,
 } from '../collect/records'
 import type { CreateDomain, SignalHandler, SignalInput } from '../context'
-import { ApiFailure, isRecord, text, type RequestContext } from '../http'
+import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
 import { onPeopleGone } from './characters'
 import { onTranslationAsked } from './content-translations'
 import { assertIdentity } from './identities'
@@ -104,6 +105,19 @@ export const collect: CreateDomain = (backend) => {
       app.get(`${BASE}/items/:id`, (context) =>
         context.json({ item: entryToWire(findEntry(backend, askedBy(context), context.req.param('id'))) }),
       )
+    },
+    control(app) {
+      /** Entries of every kind over three months: `{userId, count?}`. */
+      app.post('/collect/fill', async (context) => {
+        const { userId, count } = await readJson(context)
+        return context.json(fillNotebook(backend, text(userId), Number(count)))
+      })
+      /** 林夏 writes below an entry: `{userId, itemId, body}`. */
+      app.post('/collect/comment', async (context) => {
+        const { userId, itemId, body } = await readJson(context)
+        commentInNotebook(backend, text(userId), text(itemId), text(body))
+        return context.json({})
+      })
     },
     signals: {
       'collection.folder.create': handled((owner, payload) => {
@@ -196,9 +210,7 @@ export const collect: CreateDomain = (backend) => {
       }),
       'collection.delete': changed((entry) => {
         const notebooks = notebooksIn(backend)
-        notebooks.entries = notebooks.entries.filter(
-          (each) => each !== entry && each.hostItemId !== entry.id && each.parentCommentItemId !== entry.id,
-        )
+        notebooks.entries = notebooks.entries.filter((each) => each !== entry && each.hostItemId !== entry.id)
       }),
     },
   }

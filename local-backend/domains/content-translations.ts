@@ -1,7 +1,7 @@
 import { createBackendEvent } from '../backend-event'
 import type { CreateDomain } from '../context'
 import { ApiFailure, type RequestContext } from '../http'
-import { translateToChinese } from '../writer'
+import { translateToChinese } from '../people/translator'
 
 export interface TranslationRequest {
   context: RequestContext

@@ -36,6 +36,8 @@ const CODE_MS = 24 * 60 * 60_000
 const BATCH_MS = 500
 const BATCHES = 8
 const FIRST_NAME = 'DeepSeek'
+/** What no character can be without; the rest is written on its page. */
+const FIRST_PROFILE = { gender: '其他', relationship: '朋友', common_language: '普通话' }
 const NAME_MAX_LENGTH = 80
 
 const movesIn = (backend: Backend) =>
@@ -79,6 +81,7 @@ export const historyMoves: CreateDomain = (backend) => {
       characterType: 'npc',
       ownerUserId: userId,
       displayName: FIRST_NAME,
+      structuredProfile: { ...FIRST_PROFILE },
     })
     befriend(backend, persona, character)
     Object.assign(move, { ownerUserId: userId, personaId: persona.id, characterId: character.id })

@@ -228,8 +228,8 @@ export const letters: CreateDomain = (backend) => {
     const look = lookOf(userId, payload)
     const photo = isRecord(payload.photo) ? payload.photo : null
     const objectKey = photo && ownMediaKey(backend, userId, photo.objectKey)
-    spendBatteries(backend, userId, tier.sendAmount, '寄信')
     const replied = payload.inReplyToLetterPublicId ? find(userId, payload.inReplyToLetterPublicId) : null
+    spendBatteries(backend, userId, tier.sendAmount, '寄信')
     const ageSide = payload.ageSide === 'past' || payload.ageSide === 'future' ? payload.ageSide : null
     const letter = post(
       { body, translation: null, look },

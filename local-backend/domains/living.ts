@@ -49,8 +49,13 @@ export const living: CreateDomain = (backend) => {
   if (!backend.settings.instant) backend.later(MINUTE_MS, tick)
 
   onActing(backend, 'wechat', ({ character, conversation }) => {
-    const answered = messagesIn(backend, conversation.conversationLocalId).map(({ body }) => body)
-    const lines = openingOf(character, { answered })
+    const messages = messagesIn(backend, conversation.conversationLocalId)
+    const last = messages.at(-1)
+    const isWaiting = last?.senderVirtualAccountId === character.virtualAccountId
+    const lines = openingOf(character, {
+      answered: messages.map(({ body }) => body),
+      ...(isWaiting && { waitingSince: Date.parse(last.createdAt) }),
+    })
     for (const line of lines) sayLine(backend, conversation, character, line)
     return lines.length > 0
   })

@@ -1,15 +1,25 @@
-import { portraitOf as portraitOfAppearance } from '../art/lenses'
+import { drawPersonPhoto } from '../art/person-photo/person-photo'
 import { drawPortrait } from '../art/portraits'
 import { openDirectConversation } from '../chat/delivery'
 import { sayLine } from '../chat/language-gate'
 import { directId } from '../chat/records'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, isRecord, readJson, text } from '../http'
+import { firstWordsOf } from '../people/first-words'
 import { MARKETPLACE, type MarketplacePerson } from '../people/marketplace'
+import { looksFromText } from '../people/photo-of'
+import { checkProfile } from '../templates/check-profile'
 import { usableVoice } from '../voices/records'
-import { activePersonaOf, addCharacter, charactersOf, type CharacterRecord } from './characters'
+import {
+  activePersonaOf,
+  addCharacter,
+  charactersOf,
+  findCharacter,
+  type CharacterRecord,
+} from './characters'
 import { areFriends, befriend } from './friends'
 import { mediaUrl, ownMediaKey, storeMedia } from './media'
+import { giveReferencePhoto } from './reference-photos'
 import { findWish } from './wishes'
 
 const PAGE = 30
@@ -79,49 +89,69 @@ function createOwn(backend: Backend, userId: string, given: Record<string, unkno
   if (!displayName) throw new ApiFailure(400, 'display_name_required', '角色姓名不能为空')
   const persona = activePersonaOf(backend, userId)
   if (!persona) throw new ApiFailure(400, 'no_active_mask', '请先选择当前身份')
-  const structuredProfile = isRecord(given.structuredProfile) ? given.structuredProfile : {}
-  const card = given.shareCode ? sharedPerson(text(given.shareCode)) : null
   const wish = findWish(backend, userId, text(given.draftId))
-  const avatarObjectKey = given.avatarObjectKey
-    ? ownMediaKey(backend, userId, given.avatarObjectKey)
-    : given.matchedAvatar === true && wish?.photoKey
-      ? wish.photoKey
-      : given.catalogPhoto === true
-        ? drawAvatar(backend, userId, displayName, structuredProfile)
-        : null
+  const known = wish?.characterId ? findCharacter(backend, wish.characterId) : null
+  // A wish comes true once.
+  if (known && !known.deletedAt) return createdToWire(backend, persona, known)
+
+  const card = given.shareCode ? sharedPerson(text(given.shareCode)) : null
+  const written = {
+    characterType: 'npc' as const,
+    structuredProfile: isRecord(given.structuredProfile) ? given.structuredProfile : {},
+    editorTemplateKey: text(given.editorTemplateKey) || 'ca_tuijian',
+  }
+  checkProfile(written)
+  const { avatar, photo } = picturesFor(backend, userId, given, card, wish?.photoKey)
   const character = addCharacter(backend, {
-    characterType: 'npc',
+    ...written,
     ownerUserId: userId,
     displayName,
-    structuredProfile,
-    editorTemplateKey: text(given.editorTemplateKey) || 'ca_tuijian',
-    ttsVoiceId: usableVoice(backend, userId, given.ttsVoiceId),
+    ttsVoiceId: card ? card.voice : usableVoice(backend, userId, given.ttsVoiceId),
     cultivationType: given.cultivationType === 'cultivate' ? 'cultivate' : null,
-    avatarObjectKey,
-    avatarUrl: avatarObjectKey ? mediaUrl(avatarObjectKey) : card ? portraitOf(card) : '',
+    avatarObjectKey: avatar,
+    avatarUrl: avatar ? mediaUrl(avatar) : '',
     ...(card && { manner: card.manner }),
   })
+  if (photo) giveReferencePhoto(backend, character.id, photo)
   if (wish) wish.characterId = character.id
-  befriend(backend, persona, character)
-  const conversation = openDirectConversation(backend, persona.virtualAccountId, character.virtualAccountId)
+  const created = createdToWire(backend, persona, character)
   backend.later(1200, () => {
-    sayLine(backend, conversation, character, `我是${character.displayName}，终于见到你了`)
+    const conversation = openDirectConversation(backend, persona.virtualAccountId, character.virtualAccountId)
+    for (const line of firstWordsOf(character)) sayLine(backend, conversation, character, line)
   })
-  return {
-    character: characterToWire(backend, character),
-    conversationLocalId: conversation.conversationLocalId,
+  return created
+}
+
+function createdToWire(backend: Backend, persona: CharacterRecord, character: CharacterRecord) {
+  befriend(backend, persona, character)
+  const { virtualAccountId } = character
+  const { conversationLocalId } = openDirectConversation(backend, persona.virtualAccountId, virtualAccountId)
+  return { character: characterToWire(backend, character), conversationLocalId }
+}
+
+/** The keys of a new character's avatar and of the photo that comes with it, if any. */
+function picturesFor(
+  backend: Backend,
+  userId: string,
+  given: Record<string, unknown>,
+  card: MarketplacePerson | null,
+  wishPhoto?: string | null,
+): { avatar: string | null; photo: string | null } {
+  const keep = (drawing: string) => storeMedia(backend, userId, new TextEncoder().encode(drawing))
+  if (card) {
+    const picture = keep(drawPortrait(card.portrait))
+    return { avatar: picture, photo: picture }
   }
+  const photo = given.catalogPhoto === true ? (wishPhoto ?? keep(photoFromWords(given))) : null
+  if (given.avatarObjectKey) return { avatar: ownMediaKey(backend, userId, given.avatarObjectKey), photo }
+  return { avatar: (given.matchedAvatar === true && wishPhoto) || photo, photo }
 }
 
 /** For whoever gave no picture. */
-function drawAvatar(
-  backend: Backend,
-  userId: string,
-  displayName: string,
-  { gender, appearance_description: appearance }: Record<string, unknown>,
-): string {
-  const drawing = drawPortrait(portraitOfAppearance(`${displayName} ${text(gender)} ${text(appearance)}`))
-  return storeMedia(backend, userId, new TextEncoder().encode(drawing))
+function photoFromWords({ displayName, structuredProfile }: Record<string, unknown>): string {
+  const profile = isRecord(structuredProfile) ? structuredProfile : {}
+  const words = [displayName, profile.occupation, profile.role_summary].flat().map(text).join(' ')
+  return drawPersonPhoto(looksFromText(words, text(profile.gender)))
 }
 
 const portraitOf = ({ key }: MarketplacePerson) => `/media/portraits/${key}.svg`

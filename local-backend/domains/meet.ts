@@ -423,12 +423,15 @@ export const meet: CreateDomain = (backend) => {
       'jianmian.session_end': saved(({ userId, payload }) => {
         const meeting = meetingOf(backend, userId, payload.sessionId)
         Object.assign(meeting, { status: 'ended', generation: null })
+        markMeetingSeen(backend, meeting)
       }),
       'jianmian.session_action': saved(({ userId, payload }) => {
         const meeting = meetingOf(backend, userId, payload.sessionId)
         if (payload.action === 'set_title') meeting.displayTitle = text(payload.title) || null
-        else if (payload.action === 'delete') state.meetings.splice(state.meetings.indexOf(meeting), 1)
-        else throw new ApiFailure(400, 'unknown_action')
+        else if (payload.action === 'delete') {
+          markMeetingSeen(backend, meeting)
+          state.meetings.splice(state.meetings.indexOf(meeting), 1)
+        } else throw new ApiFailure(400, 'unknown_action')
       }),
       'jianmian.inspiration_request': saved(inspire),
     },

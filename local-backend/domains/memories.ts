@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { onTold } from '../chat/small-commands'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
-import { factsIn } from '../people/topics'
+import { factsIn } from '../people/facts'
 import { charactersOf, findCharacter, onPeopleGone, ownCharacter } from './characters'
 import { proactiveSettingOf, proactiveSettingsOf } from './proactive-settings'
 

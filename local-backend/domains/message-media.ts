@@ -1,15 +1,14 @@
 import { LENS_EFFECTS, throughLens } from '../art/lenses'
-import { drawScene } from '../art/scenes'
 import { svgAnswer } from '../art/svg-answer'
 import { conversationFor, pushUpdate } from '../chat/delivery'
 import { accountOf } from '../chat/message-routes'
+import { drawPhoto } from '../chat/photo-files'
 import { resendPhoto } from '../chat/photos'
 import { chatIn, messagesIn, type Conversation, type StoredMessage } from '../chat/records'
 import { attachRecording, humming, respeakMessage, speakMessage } from '../chat/voices'
 import { toWire } from '../chat/wire'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
-import { PHOTOS } from '../people/photos'
 import { wavAnswer } from '../wav-answer'
 import { mediaUrl, onMediaUseAsked } from './media'
 
@@ -48,11 +47,10 @@ export const messageMedia: CreateDomain = (backend) => {
       }
 
       app.get('/media/images/generate/:file', (context) => {
-        const photo = PHOTOS.find(({ key }) => `${key}.svg` === context.req.param('file'))
+        const photo = drawPhoto(backend, context.req.param('file'))
         if (!photo) throw new ApiFailure(404, 'not_found')
         const effect = LENS_EFFECTS.find((each) => each === context.req.query('lens'))
-        const scene = drawScene(photo.scene)
-        return svgAnswer(effect ? throughLens(scene, effect) : scene)
+        return svgAnswer(effect ? throughLens(photo, effect) : photo)
       })
       app.get('/media/speech/:voice/:file', (context) => {
         const seconds = /^(\d{1,2})\.wav$/.exec(context.req.param('file'))?.[1]

@@ -16,6 +16,12 @@ export function copyReferencePhotos(backend: Backend, fromId: string, toId: stri
   backend.state.changed()
 }
 
+/** The first photo of somebody new. */
+export function giveReferencePhoto(backend: Backend, characterId: string, objectKey: string): void {
+  photosIn(backend)[characterId] = [objectKey]
+  backend.state.changed()
+}
+
 export function withdrawReferencePhoto(backend: Backend, characterId: string): void {
   photosIn(backend)[characterId] = referencePhotosOf(backend, characterId).slice(1)
   backend.state.changed()

@@ -25,8 +25,8 @@ import { orderToWire, unreadOf } from '../tarvo/order-words'
 import { cancelOrder, checkout } from '../tarvo/ordering'
 import { fillYear } from '../tarvo/past-year'
 import { orderOf, ordersOf, shopperOf, tarvoIn } from '../tarvo/records'
-import { deleteReview, reviewsOf, submitReview } from '../tarvo/reviews'
-import { threadSignals, threadToWire } from '../tarvo/threads'
+import { answerOpenReviews, deleteReview, reviewsOf, submitReview } from '../tarvo/reviews'
+import { bringThreadsToLife, sayInThread, threadSignals, threadToWire } from '../tarvo/threads'
 import { wavAnswer } from '../wav-answer'
 import { cancelWish, followWish, makeWish, wishesToWire, wishText } from '../tarvo/wishes'
 import { activePersonaOf, charactersOf, onPeopleGone } from './characters'
@@ -41,6 +41,8 @@ const REVIEWS_A_PAGE = 6
 export const tarvo: CreateDomain = (backend) => {
   const state = tarvoIn(backend)
   bringGiftsToLife(backend)
+  bringThreadsToLife(backend)
+  answerOpenReviews(backend)
   for (const order of state.orders) followOrder(backend, order)
   for (const wish of state.wishes) followWish(backend, wish)
   onPeopleGone(backend, (userId) => {
@@ -305,6 +307,14 @@ export const tarvo: CreateDomain = (backend) => {
         if (!order) throw new ApiFailure(404, 'tarvo_order_not_found')
         advanceOrder(backend, order)
         return context.json({ orderId: order.id, status: order.status })
+      })
+      /** The rider or the merchant of the newest order writes: `{userId, role, body}`. */
+      app.post('/tarvo/say', async (context) => {
+        const { userId, role, body } = await readJson(context)
+        const order = state.orders.findLast((each) => each.userId === userId)
+        if (!order) throw new ApiFailure(404, 'tarvo_order_not_found')
+        sayInThread(backend, order, role === 'merchant' ? 'merchant' : 'rider', text(body) || '到啦')
+        return context.json({ orderId: order.id })
       })
     },
   }

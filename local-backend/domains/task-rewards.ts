@@ -1,3 +1,5 @@
+import { drawPoster } from '../art/posters'
+import { svgAnswer } from '../art/svg-answer'
 import { randomUUID } from 'node:crypto'
 import { deliver } from '../accounts/delivery'
 import { giveAsset, giveLimitedBatteries } from '../battery/assets'
@@ -113,17 +115,15 @@ export const taskRewards: CreateDomain = (backend) => {
     return { status: 'GRANTED' }
   }
 
-  const campaignToWire = ({
-    campaignKey,
-    title,
-    description,
-    amount,
-    endsAt,
-  }: (typeof POST_CAMPAIGNS)[number]) => ({
+  const campaignToWire = (
+    { campaignKey, title, description, amount, endsAt, poster }: (typeof POST_CAMPAIGNS)[number],
+    address: string,
+  ) => ({
     campaignKey,
     enabled: !endsAt,
     displayTitle: title,
     displayDescription: description,
+    displayImageUrl: poster && new URL(`/media/posts/${campaignKey}.svg`, address).href,
     endsAt,
     components: [{ componentType: 'base_post', enabled: true, amount }],
   })
@@ -136,15 +136,24 @@ export const taskRewards: CreateDomain = (backend) => {
       app.get(`${posts}/me`, (context) =>
         context.json({
           reward: { enabled: true, amount: current.amount },
-          campaign: campaignToWire(current),
+          campaign: campaignToWire(current, context.req.url),
           historyBannerEnabled: true,
-          listedCampaigns: past.map(campaignToWire),
+          listedCampaigns: past.map((each) => campaignToWire(each, context.req.url)),
         }),
       )
+      app.get('/media/posts/:file', (context) => {
+        const key = context.req.param('file').replace(/\.svg$/, '')
+        const { poster, amount } = POST_CAMPAIGNS.find(({ campaignKey }) => campaignKey === key) ?? {}
+        if (!poster) throw new ApiFailure(404, 'not_found')
+        return svgAnswer(drawPoster({ ...poster, amount: amount! }))
+      })
       app.get(`${posts}/campaigns/:key`, (context) => {
         const campaign = POST_CAMPAIGNS.find(({ campaignKey }) => campaignKey === context.req.param('key'))
         if (!campaign) throw new ApiFailure(404, 'campaign_not_found', '活动不存在')
-        return context.json({ campaign: campaignToWire(campaign), readonly: campaign !== current })
+        return context.json({
+          campaign: campaignToWire(campaign, context.req.url),
+          readonly: campaign !== current,
+        })
       })
       app.post(`${posts}/campaigns/:key/submissions`, async (context) => {
         const { userId } = context.get('session')

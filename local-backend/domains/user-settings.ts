@@ -1,4 +1,4 @@
-import type { CreateDomain } from '../context'
+import type { Backend, CreateDomain } from '../context'
 import { readJson, text } from '../http'
 import { activePersonaOf, charactersOf, ownCharacter } from './characters'
 import { beginMoment } from '../life/moment-records'
@@ -16,11 +16,16 @@ const TRIGGERS = [
   { triggerKey: 'chagang.deepseek.auto_session', labelForUser: '和助手聊天', cooldownSec: 600 },
 ]
 
+const settingsIn = (backend: Backend) =>
+  backend.state.slice<{ byUser: Record<string, UserSettings> }>('userSettings', () => ({ byUser: {} }))
+
+/** Where the user's phone has told that it is. */
+export const userTimeZone = (backend: Backend, userId: string): string =>
+  settingsIn(backend).byUser[userId]?.timezone || 'Asia/Shanghai'
+
 /** Small preferences of a user that belong to no app. */
 export const userSettings: CreateDomain = (backend) => {
-  const { byUser } = backend.state.slice<{ byUser: Record<string, UserSettings> }>('userSettings', () => ({
-    byUser: {},
-  }))
+  const { byUser } = settingsIn(backend)
   const settingsOf = (userId: string) => (byUser[userId] ??= {})
 
   /** Whose phones the user may look into. */

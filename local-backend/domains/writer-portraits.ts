@@ -1,8 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import { drawThroughLens, portraitOf, type LensEffect } from '../art/lenses'
+import { throughLens, type LensEffect } from '../art/lenses'
+import { drawPersonPhoto } from '../art/person-photo/person-photo'
+import { releaseBatteries, spendBatteries } from '../battery/assets'
 import type { Backend, CreateDomain } from '../context'
+import { notify } from '../engagement/notify'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import { LENS_TRAITS, OFFICIAL_LENSES } from '../people/lenses'
+import { looksFromText } from '../people/photo-of'
 import { onPeopleGone } from './characters'
 import { lensEffect, officialLenses, userLenses } from './image-lenses'
 import { mediaUrl, onMediaUseAsked, ownMediaKey, readMedia, storeMedia } from './media'
@@ -14,16 +18,19 @@ interface JobRecord {
   effect: LensEffect
   appearanceText: string
   createdAt: string
-  /** Milliseconds since 1970; the portrait is drawn by whoever asks for it after that. */
-  readyAt: number
   resultObjectKey: string | null
+  hasFailed?: boolean
   seen: boolean
+  /** What was paid for it. */
+  paymentId?: string
 }
 
 interface Portraits {
   jobs: JobRecord[]
   /** Whether the user has the portrait page open, and the number of the message that said so. */
   presence: Record<string, { open: boolean; seq: number }>
+  /** Whose next portrait comes to nothing. */
+  failing?: string[]
 }
 
 const DRAWING_MS = 8000
@@ -32,26 +39,42 @@ const APPEARANCE_MAX = 2500
 const portraitsIn = (backend: Backend): Portraits =>
   backend.state.slice<Portraits>('writerPortraits', () => ({ jobs: [], presence: {} }))
 
-function finishIfReady(backend: Backend, job: JobRecord): void {
-  if (job.resultObjectKey || Date.now() < job.readyAt) return
-  const drawing = drawThroughLens(portraitOf(job.appearanceText), job.effect)
-  job.resultObjectKey = storeMedia(backend, job.ownerUserId, new TextEncoder().encode(drawing))
+function finish(backend: Backend, job: JobRecord): void {
+  const { ownerUserId, appearanceText, effect } = job
+  const { presence, failing = [], jobs } = portraitsIn(backend)
+  if (job.resultObjectKey || job.hasFailed || !jobs.includes(job)) return
+  if (failing.includes(ownerUserId)) {
+    failing.splice(failing.indexOf(ownerUserId), 1)
+    job.hasFailed = true
+    if (job.paymentId) releaseBatteries(backend, ownerUserId, job.paymentId)
+    return backend.state.changed()
+  }
+  const drawing = throughLens(drawPersonPhoto(looksFromText(appearanceText)), effect)
+  job.resultObjectKey = storeMedia(backend, ownerUserId, new TextEncoder().encode(drawing))
   backend.state.changed()
+  // Whoever has the pages open sees it there.
+  if (presence[ownerUserId]?.open) return
+  notify(backend, ownerUserId, {
+    source: 'tuijian',
+    category: 'writer_portrait_ready',
+    title: '照片生成好了',
+    body: '去看看Ta的样子',
+    target: 'writer_portrait_records',
+  })
 }
 
-function toWire(backend: Backend, context: RequestContext, job: JobRecord) {
-  finishIfReady(backend, job)
-  const { id, lensName, appearanceText, createdAt, resultObjectKey } = job
+function toWire(context: RequestContext, job: JobRecord) {
+  const { id, lensName, appearanceText, createdAt, resultObjectKey, hasFailed } = job
   const resultUrl = resultObjectKey ? new URL(mediaUrl(resultObjectKey), context.req.url).href : ''
   return {
     id,
-    status: resultObjectKey ? 'succeeded' : 'processing',
+    status: hasFailed ? 'failed' : resultObjectKey ? 'succeeded' : 'processing',
     lensName,
     appearanceText,
     createdAt,
     resultUrl,
     resultObjectKey: resultObjectKey ?? '',
-    errorCode: '',
+    errorCode: hasFailed ? 'generation_failed' : '',
   }
 }
 
@@ -74,8 +97,11 @@ export const writerPortraits: CreateDomain = (backend) => {
     const lenses = body.lensKind === 'user' ? userLenses(backend, context) : OFFICIAL_LENSES
     const lens = lenses.find(({ id }) => id === body.lensId)
     if (!lens) throw new ApiFailure(400, 'invalid_image_lens')
-    return { lensName: lens.displayName, effect: lensEffect(lens.id) }
+    return { lensName: lens.displayName, effect: lensEffect(lens.id), price: lens.batteryAmount }
   }
+  const draw = (job: JobRecord) =>
+    backend.settings.instant ? finish(backend, job) : backend.later(DRAWING_MS, () => finish(backend, job))
+  for (const job of portraitsIn(backend).jobs) if (!job.resultObjectKey && !job.hasFailed) draw(job)
 
   return {
     routes(app) {
@@ -88,30 +114,35 @@ export const writerPortraits: CreateDomain = (backend) => {
         }),
       )
       app.get(`${base}/jobs`, (context) =>
-        context.json({ jobs: jobsOf(context).map((job) => toWire(backend, context, job)) }),
+        context.json({
+          jobs: jobsOf(context)
+            .toReversed()
+            .map((job) => toWire(context, job)),
+        }),
       )
       app.post(`${base}/jobs`, async (context) => {
         const body = await readJson(context)
         const appearanceText = text(body.appearance)
         if (!appearanceText) throw new ApiFailure(400, 'appearance_required')
         if (appearanceText.length > APPEARANCE_MAX) throw new ApiFailure(400, 'appearance_too_long')
+        const { userId } = context.get('session')
+        const { price, ...lens } = lensFor(context, body)
         const job: JobRecord = {
           id: randomUUID(),
-          ownerUserId: context.get('session').userId,
-          ...lensFor(context, body),
+          ownerUserId: userId,
+          ...lens,
           appearanceText,
           createdAt: new Date().toISOString(),
-          readyAt: Date.now() + (backend.settings.instant ? 0 : DRAWING_MS),
           resultObjectKey: null,
           seen: false,
+          paymentId: spendBatteries(backend, userId, price, '生成照片'),
         }
         portraitsIn(backend).jobs.push(job)
         backend.state.changed()
-        return context.json({ job: toWire(backend, context, job) })
+        draw(job)
+        return context.json({ job: toWire(context, job) })
       })
-      app.get(`${base}/jobs/:id`, (context) =>
-        context.json({ job: toWire(backend, context, jobOf(context)) }),
-      )
+      app.get(`${base}/jobs/:id`, (context) => context.json({ job: toWire(context, jobOf(context)) }))
       app.post(`${base}/jobs/:id/seen`, (context) => {
         jobOf(context).seen = true
         backend.state.changed()
@@ -130,6 +161,13 @@ export const writerPortraits: CreateDomain = (backend) => {
       app.post(`${base}/photos`, async (context) => {
         const { userId } = context.get('session')
         return readMedia(backend, ownMediaKey(backend, userId, (await readJson(context)).objectKey))
+      })
+    },
+    control(app) {
+      app.post('/portraits/fail', async (context) => {
+        const portraits = portraitsIn(backend)
+        portraits.failing = [...(portraits.failing ?? []), text((await readJson(context)).userId)]
+        return context.json({})
       })
     },
   }

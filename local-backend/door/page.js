@@ -33,6 +33,9 @@ const deeds = {
     post('/local/fault', { path, mode, times: Number(times), userId: userId() }),
   command: ({ payload, ...command }) =>
     post('/local/command', { ...command, payload: JSON.parse(payload || '{}'), userId: userId() }),
+  payApps(states) {
+    for (const [app, state] of Object.entries(states)) localStorage.setItem(`local-phone.${app}`, state)
+  },
   drop: () => post('/local/drop', { userId: userId() }),
   heal: () => post('/local/heal', {}),
 }

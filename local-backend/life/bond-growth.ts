@@ -3,7 +3,7 @@ import { createBackendEvent } from '../backend-event'
 import type { Backend } from '../context'
 import type { CharacterRecord } from '../domains/characters'
 import { BOND_ATTRIBUTES, BOND_STAGES, innerLineFor, type BondAttributeKey } from '../people/bonds'
-import { topicOf, type Topic } from '../people/topics'
+import { topicOf, topicsOf, type Topic } from '../people/topics'
 
 interface NamedKey {
   key: string
@@ -101,7 +101,11 @@ export function grow(backend: Backend, persona: CharacterRecord, npc: CharacterR
   const [levelBefore, tagBefore] = [levelOf(bond), statusTagOf(bond)]
   const gains = new Map<BondAttributeKey, number>()
   for (const said of bond.said) {
-    const side = HARSH.test(said) ? 'hostility' : (SIDES[topicOf(said)] ?? 'friendship')
+    const side = HARSH.test(said)
+      ? 'hostility'
+      : (topicsOf(said)
+          .map((topic) => SIDES[topic])
+          .find(Boolean) ?? 'friendship')
     gains.set(side, (gains.get(side) ?? 0) + 1)
   }
   const bondDelta = MESSAGES_PER_CHANGE + gains.size

@@ -6,7 +6,8 @@ import {
   type CharacterRecord,
 } from '../domains/characters'
 import { ApiFailure, text } from '../http'
-import { translateToChinese, writesForeignLanguage } from '../writer'
+import { translateToChinese } from '../people/translator'
+import { writesForeignLanguage } from '../writer'
 
 export interface Line {
   messageId: string

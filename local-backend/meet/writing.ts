@@ -14,8 +14,9 @@ import {
   PLACES,
   type MeetingPlace,
 } from '../people/meetings'
-import { topicOf } from '../people/topics'
-import { translateToChinese, writeReply, writesForeignLanguage } from '../writer'
+import { topicsOf } from '../people/topics'
+import { translateToChinese } from '../people/translator'
+import { writeReply, writesForeignLanguage } from '../writer'
 import { isActive, lineToWire, meetIn, type Generation, type Line, type Meeting } from './records'
 
 const FIRST_LINE_MS = 1500
@@ -80,7 +81,6 @@ function speak(meeting: Meeting, speaker: CharacterRecord, { kind, replaced }: G
   const greetings = { opening: HELLOS, join: JOINED, leave: AFTER_LEAVING, plot_event: AFTER_EVENT }
   if (!meeting.characterIds.includes(speaker.id)) return [gesture + fresh(LEAVING, said)]
   if (kind !== 'answer') return [gesture + fresh(greetings[kind], said)]
-  const topic = topicOf(latest)
   const echo =
     latest
       .split(/[，。！？,.!?]/)
@@ -88,7 +88,8 @@ function speak(meeting: Meeting, speaker: CharacterRecord, { kind, replaced }: G
       .at(-1) ?? ''
   const isQuotable = echo.length >= 2 && echo.length <= 14
   const recent = said.slice(-20)
-  const unsaid = (FACE_TO_FACE[topic] ?? [])
+  const unsaid = topicsOf(latest)
+    .flatMap((topic) => FACE_TO_FACE[topic] ?? [])
     .filter((line) => isQuotable || !line.includes('{echo}'))
     .filter((line) => !recent.some((each) => each.includes(line.replace(/^.*{echo}/, ''))))
     .map((line) => line.replace('{echo}', echo))

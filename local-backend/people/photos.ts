@@ -1,15 +1,17 @@
 import type { SceneStyle } from '../art/scenes'
 
-/** Photos that characters have to show, each with what they say about it. */
-export const PHOTOS: { key: string; caption: string; scene: SceneStyle }[] = [
+/** Views that characters have to show, each with what they say about it; some belong to somebody's life. */
+export const PHOTOS: { key: string; caption: string; scene: SceneStyle; by?: string }[] = [
   {
     key: 'window',
     caption: '窗边的位置，给你留着',
+    by: 'linxia',
     scene: { place: 'window', hour: 'morning', width: 900, height: 900 },
   },
   {
     key: 'hills',
     caption: '爬到这儿就值了',
+    by: 'zhouyu',
     scene: { place: 'hills', hour: 'morning', width: 1200, height: 800 },
   },
   {

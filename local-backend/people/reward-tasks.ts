@@ -1,8 +1,11 @@
+import type { Poster } from '../art/posters'
+
 interface PostCampaign {
   campaignKey: string
   title: string
   description: string
   amount: number
+  poster?: Omit<Poster, 'amount'>
   /** Only past ones have an end. */
   endsAt?: string
 }
@@ -13,12 +16,14 @@ export const POST_CAMPAIGNS: PostCampaign[] = [
     title: '晒晒你和 Ta 的第一句话',
     description: '在小红书或抖音发一篇，讲讲你们是怎么开始聊天的。\n贴上截图，把名字遮住也没关系。',
     amount: 30,
+    poster: { motif: 'words', ground: '#ffe3d3', lines: ['晒晒你和 Ta', '的第一句话'] },
   },
   {
     campaignKey: 'autumn-letters',
     title: '秋天的一封信',
     description: '把你收到的信拍下来，说说哪一句让你停了一下。',
     amount: 20,
+    poster: { motif: 'letter', ground: '#f6dfb4', lines: ['秋天的', '一封信'] },
     endsAt: '2026-11-30T16:00:00.000Z',
   },
   {

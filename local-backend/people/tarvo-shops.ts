@@ -459,23 +459,6 @@ export const REVIEWS: [name: string, rating: number, body: string, reply?: strin
 ]
 
 /** What the shop's owner and the rider answer, by what the message is about. */
-export const THREAD_ANSWERS: Record<'merchant' | 'rider', [about: RegExp, answers: string[]][]> = {
-  merchant: [
-    [/快|催|多久|什么时候|还没/, ['在做了在做了，马上出锅', '锅里正冒着泡呢，再给我一分钟']],
-    [/辣|盐|糖|葱|香菜|忌口|过敏/, ['记下了，我亲自盯着', '好嘞，这就跟后厨说']],
-    [/谢|好吃|喜欢/, ['你喜欢就好，下次来给你多加一勺', '听到这句，今天值了']],
-    [/筷|勺|餐具/, ['给你放两双，免得掉一双', '餐具放最上面了']],
-    [/.*/, ['好，我知道啦', '收到！还有什么想交代的？', '行，都听你的']],
-  ],
-  rider: [
-    [/快|多久|到哪|什么时候|还没/, ['过了前面那个路口就到', '在路上了，风有点大，抱紧你的饭呢']],
-    [/门口|楼下|放|前台/, ['好，到了我放那儿，给你说一声', '没问题，轻轻放下']],
-    [/慢|小心|安全|雨/, ['放心，我骑得稳', '谢谢你，这句比小费还暖']],
-    [/谢|辛苦/, ['不辛苦，趁热吃', '应该的！吃完早点休息']],
-    [/.*/, ['收到！', '好嘞，我记着了', '明白，到了叫你']],
-  ],
-}
-
 /** What a friend says when food comes that they didn't order. */
 export const GIFT_THANKS: Record<'zh' | 'en', string[][]> = {
   zh: [

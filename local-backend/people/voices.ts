@@ -54,6 +54,9 @@ export const OFFICIAL_VOICES: OfficialVoice[] = [
   voice('qinglang', '晴朗', 'male', 148, ['少年', '阳光']),
   voice('jianing', '嘉宁', 'male', 132, ['儒雅', '磁性']),
   voice('ahsing', '阿星', 'female', 238, ['爽朗', '港味'], ['Chinese,Yue']),
+  voice('ajie', '阿杰', 'male', 128, ['磁性', '港味'], ['Chinese,Yue']),
+  voice('xiaojiao', '小椒', 'female', 244, ['热辣', '爽快'], ['Chinese,Sichuan']),
+  voice('chuange', '川哥', 'male', 120, ['豪爽', '巴适'], ['Chinese,Sichuan']),
   voice('oliver', 'Oliver', 'male', 118, ['绅士', '英语'], ['English']),
   voice('haruka', '遥', 'female', 252, ['软糯', '日语'], ['Japanese', 'Chinese']),
 ]

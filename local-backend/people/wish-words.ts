@@ -1,49 +1,103 @@
+import { zodiacForBirthday } from '../../src/creator/data/profile-dates'
+import { chanceOf } from '../art/chance'
+import { PERSONALITIES } from '../templates/personalities'
+import { TEMPERAMENTS, type Temperament } from './temperaments'
+import { TRADES, type Trade } from './trades'
+
 /** What a wish says about somebody, by its words. */
 export interface WishedTraits {
   gender: '女' | '男'
+  trade: Trade
+  temperament: Temperament
   occupation: string
-  personality: string
   hobbies: string[]
+  personality: string
   mbti: string
 }
 
 const GENDERS: [words: RegExp, gender: WishedTraits['gender']][] = [
-  [/她|女|姐|妹|公主|太太|妻/, '女'],
-  [/他|男|哥|弟|总裁|先生|少爷|骑士/, '男'],
+  [/(?<!其)她|女|姐|妹|公主|太太|妻|老婆|闺蜜/, '女'],
+  [/(?<!其)他|男|哥|弟|总裁|先生|少爷|骑士|老公/, '男'],
 ]
 
-const WORK: [words: RegExp, occupation: string, hobbies: string[]][] = [
-  [/总裁|老板|霸道/, '创业者', ['赛车', '威士忌', '深夜加班']],
-  [/做饭|厨|吃/, '厨师', ['逛菜市场', '研究菜谱', '收集餐具']],
-  [/同桌|同学|校园|学/, '学生', ['篮球', '抄笔记', '校门口的小吃']],
-  [/猫|狗|宠物/, '兽医', ['养猫', '散步', '拍小动物']],
-  [/海|旅行|风景/, '摄影师', ['看海', '旅行', '冲洗胶片']],
-  [/画|艺术/, '插画师', ['写生', '看展', '收集颜料']],
-  [/歌|音乐|声音/, '歌手', ['弹吉他', '唱片', '夜骑']],
-  [/深夜|晚安|失眠/, '深夜电台主播', ['收集唱片', '写信', '看星星']],
-  [/书|文字|诗/, '书店店员', ['读诗', '手账', '旧书市场']],
+const RELATIONSHIPS: [words: RegExp, relationship: string][] = [
+  [/恋人|男友|女友|男朋友|女朋友|对象|老公|老婆|谈恋爱/, '恋人'],
+  [/闺蜜/, '闺蜜'],
+  [/死对头|对手/, '对手'],
+  [/哥哥/, '哥哥'],
+  [/姐姐/, '姐姐'],
+  [/弟弟/, '弟弟'],
+  [/妹妹/, '妹妹'],
 ]
-const ANY_WORK: [string, string[]][] = [
-  ['花店老板', ['养花', '做甜点', '早起散步']],
-  ['建筑师', ['徒步', '手冲咖啡', '老房子']],
-  ['音乐老师', ['弹琴', '合唱', '雨天听歌']],
-]
+const FAMILY = ['哥哥', '姐姐', '弟弟', '妹妹']
 
-const CHARACTERS: [words: RegExp, personality: string, mbti: string][] = [
-  [/霸道|强势|冷/, '外冷内热', 'ENTJ'],
-  [/嘴硬/, '率真直爽', 'ESTP'],
-  [/温柔|陪|懂/, '温柔体贴', 'INFJ'],
-  [/笑|开朗|阳光|有趣/, '开朗阳光', 'ENFP'],
-  [/可靠|稳重|安心/, '稳重可靠', 'ISFJ'],
-]
+const said = <Entry extends [RegExp, ...unknown[]]>(wish: string, entries: Entry[]) =>
+  entries.find(([words]) => words.test(wish))
 
 /** Where the words leave it open, chance decides, the same for the same wish. */
 export function traitsOfWish(wish: string): WishedTraits {
-  const chance = [...wish].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 9973, 7)
-  const said = <Entry extends [RegExp, ...unknown[]]>(entries: Entry[]) =>
-    entries.find(([words]) => words.test(wish))
-  const [, work, hobbies] = said(WORK) ?? [null, ...ANY_WORK[chance % ANY_WORK.length]!]
-  const [, personality, mbti] = said(CHARACTERS) ?? [null, '善解人意', 'INFP']
-  const gender = said(GENDERS)?.[1] ?? (chance % 2 ? '女' : '男')
-  return { gender, occupation: work, personality, hobbies, mbti }
+  const pick = chanceOf(wish)
+  const anyGender = pick(['女', '男'] as const)
+  const anyTrade = pick(TRADES)
+  const trade = TRADES.find(({ words }) => words.test(wish)) ?? anyTrade
+  const fitting = TEMPERAMENTS.filter(({ personality }) => trade.natures.includes(personality))
+  const temperament = TEMPERAMENTS.find(({ words }) => words.test(wish)) ?? pick(fitting)
+  return {
+    gender: said(wish, GENDERS)?.[1] ?? anyGender,
+    trade,
+    temperament,
+    occupation: trade.occupation,
+    hobbies: trade.hobbies,
+    personality: temperament.personality,
+    mbti: pick(temperament.mbti),
+  }
+}
+
+/** An adult, whatever the wish says. */
+function ageIn(wish: string, { ages: [from, to] }: Trade, chance: number): number {
+  const wanted = Number(/(\d{1,3})\s*岁/.exec(wish)?.[1])
+  return wanted >= Math.max(18, from - 4) && wanted <= 80 ? wanted : from + (chance % (to - from + 1))
+}
+
+const NUMBERS = Array.from({ length: 97 }, (_, at) => at)
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+/** A whole person: everything that the form asks for, and a description in its parts by their keys. */
+export function writeWishedPerson(wish: string) {
+  const traits = traitsOfWish(wish)
+  const { trade, temperament, gender } = traits
+  const pick = chanceOf(`${wish} ${trade.occupation}`)
+  const birthday = `${twoDigits(1 + (pick(NUMBERS) % 12))}-${twoDigits(1 + (pick(NUMBERS) % 28))}`
+  const relationship = said(wish, RELATIONSHIPS)?.[1] ?? '朋友'
+  const they = gender === '女' ? '她' : '他'
+  const of = (text: string) => text.replaceAll('Ta', they)
+  return {
+    traits,
+    profile: {
+      gender,
+      age: String(ageIn(wish, trade, pick(NUMBERS))),
+      birthday,
+      zodiac: zodiacForBirthday(birthday),
+      height: String((gender === '男' ? 175 : 160) + (pick(NUMBERS) % 13)),
+      mbti: traits.mbti,
+      occupation: [trade.occupation],
+      hobbies: trade.hobbies,
+      personality:
+        PERSONALITIES.find(({ value }) => value === traits.personality)?.description ?? traits.personality,
+      personality_tags: temperament.tags,
+      catchphrase: temperament.catchphrase,
+      relationship,
+      common_language: '普通话',
+    },
+    parts: {
+      personal_experience: of(trade.past),
+      speaking_style: of(temperament.speaking),
+      core_personality: of(temperament.core),
+      likes_dislikes: of(trade.habits),
+      work: of(trade.work),
+      secret: of(trade.secret),
+      // Brothers and sisters haven't met by chance.
+      ...(!FAMILY.includes(relationship) && { story_with_user: of(trade.meeting) }),
+    } as Record<string, string>,
+  }
 }

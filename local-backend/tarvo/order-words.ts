@@ -1,9 +1,12 @@
 import type { Backend } from '../context'
 import { findCharacter, type CharacterRecord } from '../domains/characters'
+import { userTimeZone } from '../domains/user-settings'
 import { ARRIVAL_CAPTIONS } from '../people/tarvo-shops'
 import { ACCEPT_MS, approachMinutes } from './delivery'
 import { dishPicture, findShop, shopPicture, type Address } from './menu'
 import { tarvoIn, type StoredOrder, type ThreadRole } from './records'
+
+const TRANSLATING_MS = 4000
 
 type Action = [id: string, label: string, style?: string]
 
@@ -30,7 +33,7 @@ export function orderToWire(backend: Backend, order: StoredOrder, viewer: Charac
     shopId,
     shopName: shop?.name ?? '',
     shopAvatarUrl: shopPicture(shopId, address),
-    ...(status !== 'paid' && { riderName: order.riderName }),
+    ...(status !== 'paid' && status !== 'cancelled' && { riderName: order.riderName }),
     buyerName: buyer?.displayName,
     buyerCharacterId: order.buyerId,
     ...(isGift && {
@@ -40,7 +43,7 @@ export function orderToWire(backend: Backend, order: StoredOrder, viewer: Charac
     }),
     ...(order.buyerId === viewer.id
       ? { buyerRemark: order.remark }
-      : { takeoutRemark: order.remark, ...(order.remarkZh && translated(order.remarkZh)) }),
+      : { takeoutRemark: order.remark, ...(order.remarkZh && translationOf(order)) }),
     merchantUnread: unreadOf(order, 'merchant', viewer),
     riderUnread: unreadOf(order, 'rider', viewer),
     items: lines,
@@ -54,7 +57,20 @@ export function orderToWire(backend: Backend, order: StoredOrder, viewer: Charac
   }
 }
 
-const translated = (takeoutRemarkZh: string) => ({ takeoutRemarkZh, takeoutRemarkZhStatus: 'succeeded' })
+const translationOf = ({ remarkZh, createdAt }: StoredOrder) =>
+  Date.now() - Date.parse(createdAt) < TRANSLATING_MS
+    ? { takeoutRemarkZhStatus: 'pending' }
+    : { takeoutRemarkZh: remarkZh, takeoutRemarkZhStatus: 'succeeded' }
+
+function promisedTime({ createdAt, etaMinutes }: StoredOrder, timeZone: string): string {
+  const arrival = Date.parse(createdAt) + etaMinutes * 60_000
+  return new Date(arrival).toLocaleTimeString('zh-CN', {
+    timeZone,
+    hour: '2-digit',
+    minute: '2-digit',
+    hour12: false,
+  })
+}
 
 export const dishesIn = ({ items }: StoredOrder): string =>
   `${items[0]?.title.replace(/（.*）$/, '') ?? '外卖'}${items.length > 1 ? '等' : ''}`
@@ -110,6 +126,9 @@ function presentationOf(
 
   return {
     title: words[0],
+    ...(status === 'delivering' && {
+      titleSuffix: `${promisedTime(order, userTimeZone(backend, order.userId))} 前到`,
+    }),
     subtitle: words[1],
     pinTitle: words[0],
     actions: [...mayShare, ...mayTalk, ...mayReceive, ...mayReview, ...mayCancel].map(actionOf),

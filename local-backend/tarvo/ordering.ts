@@ -122,6 +122,7 @@ export function placeOrder(
 }
 
 export function cancelOrder(backend: Backend, order: StoredOrder): void {
+  if (order.status === 'cancelled') return
   if (order.status !== 'paid' && order.status !== 'accepted') {
     throw new ApiFailure(409, 'tarvo_order_not_cancellable', '骑手已经出发，不能取消了')
   }

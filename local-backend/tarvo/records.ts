@@ -102,6 +102,6 @@ export function ordersOf(backend: Backend, shopper: CharacterRecord): StoredOrde
 
 export function orderOf(backend: Backend, shopper: CharacterRecord, id: unknown): StoredOrder {
   const found = ordersOf(backend, shopper).find((order) => order.id === id)
-  if (!found) throw new ApiFailure(404, 'tarvo_order_not_found')
+  if (!found) throw new ApiFailure(404, 'tarvo_order_not_found', '找不到这张订单')
   return found
 }

@@ -4,6 +4,7 @@ import { findCharacter, type CharacterRecord } from '../domains/characters'
 import { notify } from '../engagement/notify'
 import { ApiFailure, text } from '../http'
 import { REVIEWS, type Shop } from '../people/tarvo-shops'
+import { REVIEW_ANSWERS } from '../people/tarvo-talk'
 import { findShop } from './menu'
 import { orderOf, tarvoIn, type StoredReview } from './records'
 
@@ -92,14 +93,28 @@ export function submitReview(
   }
   reviews.push(review)
   backend.state.changed()
-  if (body) backend.later(ANSWER_MS, () => answerReview(backend, review))
+  answerLater(backend, review)
+}
+
+export function answerOpenReviews(backend: Backend): void {
+  for (const review of tarvoIn(backend).reviews) answerLater(backend, review)
+}
+
+function answerLater(backend: Backend, review: StoredReview): void {
+  if (review.body && !review.reply) backend.later(ANSWER_MS, () => answerReview(backend, review))
 }
 
 function answerReview(backend: Backend, review: StoredReview): void {
   const shop = findShop(backend, review.shopId)
   if (!shop || !tarvoIn(backend).reviews.includes(review)) return
-  review.reply =
-    review.rating >= 4 ? '谢谢你写这么多，下次来多给你一勺。' : '没让你吃好，是我们的不对，下次我亲自盯。'
+  const fitting = REVIEW_ANSWERS[review.rating >= 4 ? 'happy' : 'unhappy']
+  const { orders, reviews } = tarvoIn(backend)
+  const rider = orders.find(({ id }) => id === review.orderId)?.riderName ?? '骑手'
+  const answers = fitting
+    .filter(([about]) => about.test(review.body))
+    .flatMap(([, lines]) => lines.map((line) => line.replace('{rider}', rider)))
+  const said = new Set(reviews.filter(({ userId }) => userId === review.userId).map(({ reply }) => reply))
+  review.reply = answers.find((line) => !said.has(line)) ?? answers[0]!
   backend.state.changed()
   notify(backend, review.userId, {
     source: 'tarvo',

@@ -3,13 +3,16 @@ import type { Backend, SignalHandler, SignalInput } from '../context'
 import { notify } from '../engagement/notify'
 import { announceSummary } from '../engagement/summary'
 import { ApiFailure, text } from '../http'
-import { THREAD_ANSWERS } from '../people/tarvo-shops'
+import { AT_DOOR } from '../people/tarvo-talk'
+import { onOrderMoved } from './delivery'
 import { findShop, shopPicture, type Address } from './menu'
-import { orderOf, shopperOf, type StoredOrder, type ThreadLine, type ThreadRole } from './records'
+import { answerInThread } from './thread-answers'
+import { orderOf, shopperOf, tarvoIn, type StoredOrder, type ThreadLine, type ThreadRole } from './records'
 
 const LONGEST = 1000
 const ANSWER_MS = 3500
 const OPEN_AFTER_MS = 60 * 60_000
+const AT_DOOR_MS = 40_000
 
 const roleOf = (scene: unknown): ThreadRole => (scene === 'tarvo.rider' ? 'rider' : 'merchant')
 
@@ -120,9 +123,11 @@ function answer(backend: Backend, order: StoredOrder, role: ThreadRole, asked: T
   const lines = order.threads[role] ?? []
   if (lines.at(-1) !== asked) return
   for (const line of lines) if (line.sender === 'buyer') line.read = true
-  const answers = THREAD_ANSWERS[role].find(([about]) => about.test(asked.body))?.[1] ?? []
-  const said = new Set(lines.map(({ body }) => body))
-  const body = answers.find((each) => !said.has(each)) ?? answers[0] ?? '收到'
+  sayInThread(backend, order, role, answerInThread(backend, order, role, asked.body))
+}
+
+export function sayInThread(backend: Backend, order: StoredOrder, role: ThreadRole, body: string): void {
+  const lines = (order.threads[role] ??= [])
   lines.push(newLine(role, body))
   backend.state.changed()
   const shop = findShop(backend, order.shopId)
@@ -135,4 +140,30 @@ function answer(backend: Backend, order: StoredOrder, role: ThreadRole, asked: T
     params: { orderId: order.id, role, shopName: shop?.name ?? '' },
     thread: `tarvo:${order.id}:${role}`,
   })
+}
+
+/** A rider whose food isn't fetched asks where to leave it; who was written to before a stop answers after it. */
+export function bringThreadsToLife(backend: Backend): void {
+  const follow = (order: StoredOrder): void => {
+    const { status, statusChangedAt, buyerId, receiverId } = order
+    const isWaiting = () =>
+      !order.receivedAt &&
+      tarvoIn(backend).orders.includes(order) &&
+      !order.threads.rider?.some(({ body }) => body === AT_DOOR)
+    if (status !== 'completed' || buyerId !== receiverId || !isWaiting()) return
+    const due = Date.parse(statusChangedAt) + AT_DOOR_MS
+    // Nobody stands at the door for hours.
+    if (Date.now() - due > OPEN_AFTER_MS) return
+    backend.later(Math.max(0, due - Date.now()), () => {
+      if (isWaiting()) sayInThread(backend, order, 'rider', AT_DOOR)
+    })
+  }
+  onOrderMoved(backend, follow)
+  for (const order of tarvoIn(backend).orders) {
+    follow(order)
+    for (const role of ['merchant', 'rider'] as const) {
+      const asked = order.threads[role]?.at(-1)
+      if (asked?.sender === 'buyer') backend.later(ANSWER_MS, () => answer(backend, order, role, asked))
+    }
+  }
 }

@@ -150,6 +150,22 @@ function fitOut(backend: Backend, wish: StoredWish): void {
   wish.shopId = id
 }
 
+/** One whose shop has long been open. */
+export function addPastWish(backend: Backend, userId: string, words: string, createdAt: string): void {
+  const wish: StoredWish = {
+    id: randomUUID(),
+    userId,
+    text: words,
+    bossName: kitchenFor(words).boss,
+    phase: 'open',
+    shopId: null,
+    createdAt,
+    paid: { kind: 'gold', amount: GOLD_CENTS },
+  }
+  tarvoIn(backend).wishes.push(wish)
+  fitOut(backend, wish)
+}
+
 function open(backend: Backend, wish: StoredWish, shopId: string): void {
   wish.phase = 'open'
   const shop = tarvoIn(backend).wishedShops[shopId]

@@ -1,5 +1,6 @@
 import { readEditorTemplate, type EditorTemplate } from '../../src/characters/data/editor-template'
 import { hasProfileValue, validateProfileAgainstTemplate } from '../../src/characters/data/validate-profile'
+import { numberFieldBounds } from '../../src/creator/data/field-settings'
 import { ApiFailure } from '../http'
 import { EDITOR_TEMPLATES } from './editor-templates'
 
@@ -23,6 +24,11 @@ export function checkProfile(character: CheckedCharacter, previous?: Record<stri
   if (issue) {
     const code = refusalCode(template, issue.fieldKey, character.structuredProfile[issue.fieldKey])
     throw new ApiFailure(400, code, issue.message)
+  }
+  const { age } = character.structuredProfile
+  const { min } = numberFieldBounds(template.fields.find(({ key }) => key === 'age'))
+  if (age !== previous?.age && Number.parseInt(String(age), 10) < min) {
+    throw new ApiFailure(400, 'invalid_editor_template_field_value', `年龄不能小于${min}岁`)
   }
 }
 

@@ -118,7 +118,7 @@ export const CHARACTER_FIELDS = [
     ui: { section: 'advanced', writerStage: 0, editor: { control: 'option_sheet' } },
   },
   mbti,
-  numberField('height', '身高', { min: 140, max: 220, defaultValue: 170, suffix: 'cm', customMax: 999 }),
+  numberField('height', '身高', { min: 150, max: 195, defaultValue: 170, suffix: 'cm', customMax: 999 }),
   {
     ...plain,
     key: 'personality',
@@ -148,7 +148,7 @@ export const CHARACTER_FIELDS = [
     key: 'common_language',
     label: '常用语言',
     inputType: 'single_select',
-    options: optionsOf(['普通话', '英语']),
+    options: optionsOf(['普通话', '粤语', '四川话', '英语']),
     ui: {
       section: 'advanced',
       writerStage: 2,
@@ -174,6 +174,15 @@ export const CHARACTER_FIELDS = [
     },
   },
 ]
+
+/** Imported characters bring theirs; it is shown with the birthday. */
+export const BIRTH_YEAR = {
+  ...plain,
+  key: 'birth_year',
+  label: '出生年份',
+  inputType: 'text',
+  ui: { section: 'advanced', writerStage: 0 },
+}
 
 /** How friends would describe somebody; only wishes are asked for it. */
 export const FRIENDS_WORDS = tagField(

@@ -1,3 +1,4 @@
+import { onAppUrl } from '../app-url'
 import { phonePlugin } from '../phone-plugin'
 
 /** On Android the Escape key is the phone's back button; the page never sees it. */
@@ -22,7 +23,12 @@ export default phonePlugin({
     }
     let ended = false
     onActiveChange((active) => active && ended && location.reload())
+    let launchUrl = ''
+    onAppUrl((url) => {
+      if (!emit('appUrlOpen', { url })) launchUrl = url
+    })
     return {
+      getLaunchUrl: () => (launchUrl ? { url: launchUrl } : undefined),
       getState: () => ({ isActive: isActive() }),
       minimizeApp: () => setActive(false),
       /** Opening the app again starts it anew. */

@@ -22,7 +22,7 @@ export interface CharacterCreateInput {
   /** Of a wish, or of what an AI wrote. */
   draftId?: string | null
   shareCode?: string
-  /** Goes with a share code only. */
+  /** Kept by a caller that asks again; the same one makes the character once. */
   clientEventId?: string
   avatarFile?: File | null
   photoFile?: File | null
@@ -99,8 +99,9 @@ async function create(input: CharacterCreateInput): Promise<CharacterCreateResul
       editorTemplateKey,
       cultivationType,
       draftId: shareCode ? null : (input.draftId ?? null),
+      clientEventId: input.clientEventId,
       ...(shareCode
-        ? { shareCode, clientEventId: input.clientEventId }
+        ? { shareCode }
         : {
             avatarObjectKey: avatar,
             ttsVoiceId: input.ttsVoiceId,
@@ -148,8 +149,8 @@ async function savePendingPersonalityDrafts(result: CharacterCreateResult): Prom
   const pending = result.pendingPersonalityDrafts
   if (!pending) return true
   const { ownerUserId } = pending
-  const isOwner = ownerUserId !== '' && ownerUserId === getSessionUserId()
-  if (!isOwner || !readPendingWriterCustomOps(ownerUserId).length) return false
+  if (!ownerUserId || ownerUserId !== getSessionUserId()) return false
+  // With nothing in the queue something else has sent it already.
   if (!(await flushWriterCustomOps(ownerUserId))) return false
   delete result.pendingPersonalityDrafts
   return true

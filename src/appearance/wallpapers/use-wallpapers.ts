@@ -24,13 +24,16 @@ export function useWallpapers(target: () => WallpaperTarget) {
   const library = useThemeLibrary()
   const chat = useWechat()
   const { characterId, virtualAccountId } = useEffectiveMask()
-  const stored = useLoad<readonly Wallpaper[]>(() => library.listWallpapers())
-  const wallpapers = computed(() => stored.data.value ?? [])
   const selection = shallowRef<WallpaperSelection>(NO_WALLPAPER)
   const errorText = ref('')
   const isUploading = ref(false)
   /** Only the answer to the latest wish is shown. */
   let latest = 0
+  const stored = useLoad<readonly Wallpaper[]>(async () => {
+    const [wallpapers] = await Promise.all([library.listWallpapers(), loadSelection()])
+    return wallpapers
+  })
+  const wallpapers = computed(() => stored.data.value ?? [])
 
   async function readSelection(): Promise<WallpaperSelection> {
     const { surface, conversationLocalId } = target()
@@ -57,15 +60,9 @@ export function useWallpapers(target: () => WallpaperTarget) {
   async function loadSelection(): Promise<void> {
     const request = ++latest
     errorText.value = ''
-    try {
-      const read = await readSelection()
-      if (request === latest) selection.value = read
-    } catch (error) {
-      if (request === latest) errorText.value = errorSentence(error)
-    }
+    const read = await readSelection()
+    if (request === latest) selection.value = read
   }
-
-  const load = () => Promise.all([stored.load(), loadSelection()])
 
   async function apply(wallpaperId: string | null): Promise<void> {
     const character = characterId.value
@@ -98,7 +95,7 @@ export function useWallpapers(target: () => WallpaperTarget) {
       const { url, objectKey } = await uploadImage(file, 'wallpaper')
       const displayName = file.name.replace(/\.[^.]*$/, '') || '我的壁纸'
       const { id } = await library.registerWallpaper({ displayName, imageUrl: url, objectKey })
-      await load()
+      await stored.load()
       await apply(id)
     } catch (error) {
       errorText.value = imagePickErrorText(error, fallback)
@@ -117,16 +114,14 @@ export function useWallpapers(target: () => WallpaperTarget) {
       await library.deleteWallpaper(id)
       if (selection.value.wallpaperId === id) await apply(null)
       if (characterId.value) await takeOffEverySurface(characterId.value, imageUrl)
-      await load()
+      await stored.load()
     } catch (error) {
       errorText.value = errorSentence(error)
     }
   }
 
-  void loadSelection()
-  watch(target, loadSelection)
-  watch([characterId, virtualAccountId], loadSelection)
-  onImageReviewReverted(load)
+  watch([target, characterId, virtualAccountId], stored.load)
+  onImageReviewReverted(() => void stored.load())
 
   return {
     stored,

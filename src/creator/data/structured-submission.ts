@@ -1,6 +1,7 @@
 import type { StructuredProfile } from '@/characters/data/character'
 import type { EditorTemplate, EditorTemplateField } from '@/characters/data/editor-template'
 import { parseNumberWithUnit } from '@/characters/data/number-text'
+import { joinTagList, splitTagList } from '@/characters/data/tag-list'
 import { nativeVersionAtLeast } from '@/platform/version-compare'
 import { UNIFIED_ARCHIVE_MIN_VERSION } from '@/platform/native-app-info'
 import { DETAILED_BLOCKS_KEY } from './detailed-blocks'
@@ -25,7 +26,7 @@ function submittedValue(field: EditorTemplateField, profile: StructuredProfile):
   const { key, ui, inputType } = field
   let value = profile[key]
   if (key === 'personality') value = joinUniqueLines(value, profile.personality_note)
-  if (key === 'occupation' && Array.isArray(value)) value = value.map(textOf).filter(Boolean).join('、')
+  if (key === 'occupation') return inputType === 'tags' ? splitTagList(value) : joinTagList(value)
   if (ui.editor?.control === 'number_picker') return numberText(field, value)
   return inputType === 'tags' ? tagsOf(value) : textOf(value)
 }

@@ -13,6 +13,9 @@ interface NotificationLike {
   action?: unknown
 }
 
+/** From the first wish on the phone can show it over any page. */
+export const hasWished = shallowRef(false)
+
 const WISH_READY = 'tuijian_wish_ready'
 
 const notices = shallowRef<readonly WishNotice[]>([])

@@ -1,5 +1,6 @@
 import type { StructuredProfile } from '@/characters/data/character'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
+import { splitTagList } from '@/characters/data/tag-list'
 import { isDictionary, listOf } from '@/platform/read-values'
 import { DETAILED_BLOCKS_KEY } from './detailed-blocks'
 import { detailedDefinitionTitle, type DetailedSettingCatalog } from './detailed-setting-catalog'
@@ -29,6 +30,7 @@ const CHECKED_STAGES = [0, 1, 2, 4]
 const isFilled = (text: unknown): boolean => String(text ?? '').trim() !== ''
 
 function isPresent({ key, inputType }: EditorTemplateField, profile: StructuredProfile): boolean {
+  if (key === 'occupation') return splitTagList(profile[key]).length > 0
   if (inputType === 'tags') return listOf(profile[key]).some(isFilled)
   const note = key === 'personality' && isFilled(profile.personality_note)
   return note || profileText(profile, key) !== ''

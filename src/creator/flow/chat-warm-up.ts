@@ -10,6 +10,8 @@ import { CHAT_APP_ID, CHAT_LAYOUT_PAGE } from '@/shell/navigation/route-entry'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 
 const IMAGE_VALUE = 'image:'
+/** A picture that doesn't come holds nobody up for longer. */
+const LONGEST_WAIT_MS = 3000
 
 /** By the character as whom the user acts. */
 const warmUps = new Map<string, Promise<void>>()
@@ -65,12 +67,18 @@ async function loadConversationLook(conversationLocalId: string): Promise<void> 
   if (url) await preloadImageAndWait(url)
 }
 
-/** Puts the finished chat in place of the page that made its character. */
-export async function openCreatedChat(conversationLocalId: string): Promise<void> {
+async function prepareChat(conversationLocalId: string): Promise<void> {
+  await warmUpActingChat()
+  await loadConversationLook(conversationLocalId).catch(() => undefined) // the chat shows its usual ground then
+  await enterChatAtSavedTail(conversationLocalId)
+}
+
+/** Puts the finished chat in place of the page that made its character, if that is still the one on top. */
+export async function openCreatedChat(conversationLocalId: string, isOnTop: () => boolean): Promise<void> {
   const id = conversationLocalId.trim()
   if (!id) return
-  await warmUpActingChat()
-  await loadConversationLook(id).catch(() => undefined) // the chat shows its usual ground then
-  await enterChatAtSavedTail(id)
+  const enough = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))
+  await Promise.race([prepareChat(id), enough])
+  if (!isOnTop()) return
   useShellNavigation().replaceTopWithWechatChat(id, { transition: 'none' })
 }

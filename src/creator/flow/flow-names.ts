@@ -1,6 +1,8 @@
 import type { Ref } from 'vue'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
 import { clampDisplayName } from '@/characters/data/profile-limits'
+import { errorSentence } from '@/core/error-sentence'
+import { getAccessToken } from '@/core/session/access'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { fetchRandomName } from '../data/random-name'
 import { randomUnit } from '../data/random-pickers'
@@ -8,6 +10,11 @@ import type { FlowValues } from './flow-values'
 
 /** How often a name for somebody without a gender is a man's. */
 const MALE_SHARE = 0.7
+
+function failureText(error: unknown): string {
+  if (error instanceof Error && error.message === 'name_pool_empty') return '暂无可用姓名'
+  return getAccessToken() ? errorSentence(error) : '随机名字需要登录后使用'
+}
 
 interface NameDrawParts {
   values: FlowValues
@@ -29,8 +36,7 @@ export function createNameDraws({ values, loading, genderField }: NameDrawParts)
     try {
       return await fetchRandomName(gender, exclude)
     } catch (error) {
-      const isEmpty = error instanceof Error && error.message === 'name_pool_empty'
-      showCwGlobalToast(isEmpty ? '暂无可用姓名' : '随机名字需要登录后使用')
+      showCwGlobalToast(failureText(error))
       return ''
     }
   }

@@ -11,6 +11,7 @@ import { useTuijianCharacterSubmit, type CharacterCreateResult } from '../use-tu
 import { firstWriterMissingField } from '../data/writer-missing-fields'
 import type { PortraitDraft } from '../stages/portrait/portrait-draft'
 import type { RelationshipBond } from '../stages/relationship/relationship-bond'
+import { attemptIdFor, endRefusedAttempt } from './creation-attempt'
 import type { CreateFlowState } from './create-flow-state'
 
 interface WriterCreationParts {
@@ -50,8 +51,9 @@ export function useWriterCreation({ rp, portrait, bond, draft, onBlockedWords }:
     const { personalityField: field } = rp
     const valuesOf = (options: readonly { value: string }[] = []) => options.map(({ value }) => value)
     const personality = String(written.structuredProfile.personality ?? '')
-    return create({
+    const asked = create({
       ...written,
+      clientEventId: attemptIdFor(written),
       cultivationType: bond.enabled ? 'cultivate' : null,
       personalityDrafts: rp.personalityDrafts,
       occupationPresets: valuesOf(rp.occupationField?.options),
@@ -63,13 +65,18 @@ export function useWriterCreation({ rp, portrait, bond, draft, onBlockedWords }:
       photoFile: portrait.photoFile,
       photoObjectKey: portrait.photoObjectKey,
     })
+    asked.catch(endRefusedAttempt)
+    return asked
   }
 
   /** The chat to open, or '' when a message says why there is none. */
   async function finish(): Promise<string> {
     const { saveHandoff, discard } = draft()
-    if (created) await savePendingPersonalityDrafts(created)
-    else {
+    if (created) {
+      await savePendingPersonalityDrafts(created)
+      // What the account doesn't take now stays queued on the phone, and keeps nobody from their chat.
+      delete created.pendingPersonalityDrafts
+    } else {
       created = await send()
       if (created.characterId) bumpCharacterListRefresh()
     }

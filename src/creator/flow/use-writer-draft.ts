@@ -2,6 +2,7 @@ import { onBeforeUnmount, watch } from 'vue'
 import { clampDisplayName } from '@/characters/data/profile-limits'
 import { sessionUserId } from '@/core/session/access'
 import { SessionStorageAdapter } from '@/platform/storage'
+import { setArchiveTouched } from '../stages/archive/archive-touched'
 import type { CharacterCreateResult } from '../use-tuijian-character-submit'
 import { startingRelationship, type RelationshipBond } from '../stages/relationship/relationship-bond'
 import type { CreateFlowState } from './create-flow-state'
@@ -96,6 +97,8 @@ export function useWriterDraft({ rp, bond, created, restoreCreated }: WriterDraf
       if (drafts) rp.personalityDrafts = drafts
       if (handoff) restoreCreated(handoff)
       bond.rememberRestoredBond(draft.bondEnabled)
+      // Chance asks before it replaces what may be the user's own.
+      setArchiveTouched(rp, true)
     }
     await bond.initialize()
     isInitialised = true
@@ -130,7 +133,7 @@ export function useWriterDraft({ rp, bond, created, restoreCreated }: WriterDraf
     saveHandoff,
     discard,
     hasPendingHandoff: () => isPending(created()),
-    hasWork: () => isInitialised && sessionUserId.value !== '' && holdsWork(current()),
+    hasWork: () => isInitialised && !isLeft && sessionUserId.value !== '' && holdsWork(current()),
     isInitialised: () => isInitialised,
   }
 }

@@ -30,6 +30,8 @@ const USUAL_RELATIONSHIP = '恋人'
 
 export const writerCreateDraftKey = (userId: string): string => `writer_create_draft_v1:${userId}`
 
+export const creationAttemptKey = (userId: string): string => `${writerCreateDraftKey(userId)}:attempt`
+
 export function normalizeDraftScalar(value: unknown): string {
   if (typeof value === 'string') return value.trim()
   return typeof value === 'number' && Number.isFinite(value) ? String(value) : ''
@@ -80,11 +82,12 @@ export function writeWriterCreateDraft(
   if (userId) storage.setItem(writerCreateDraftKey(userId), JSON.stringify(draft))
 }
 
-/** With the note of a completion that may still run for it. */
+/** With what is noted of a completion and of a creation that may still run for it. */
 export function clearWriterCreateDraft(storage: KeyValueStorage, userId: string): void {
   if (!userId) return
   storage.removeItem(writerCreateDraftKey(userId))
   storage.removeItem(`${writerCreateDraftKey(userId)}:detail-completion`)
+  storage.removeItem(creationAttemptKey(userId))
 }
 
 export function buildWriterDraftBaseline(

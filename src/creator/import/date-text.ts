@@ -1,3 +1,5 @@
+import { daysInMonth } from '../data/profile-dates'
+
 export interface DateText {
   /** "03-09" */
   birthday: string
@@ -13,7 +15,8 @@ const MONTH_AND_DAY = /()(\d{1,2})\s*[月/.-]\s*(\d{1,2})\s*日?/
 export function parseDateText(text: string): DateText | null {
   const [source, birthYear = '', month = '', day = ''] =
     FULL_DATE.exec(text) ?? MONTH_AND_DAY.exec(text) ?? []
-  const isThere = Number(month) >= 1 && Number(month) <= 12 && Number(day) >= 1 && Number(day) <= 31
+  const days = Number(month) <= 12 ? daysInMonth(Number(month), Number(birthYear) || undefined) : 0
+  const isThere = Number(month) >= 1 && Number(day) >= 1 && Number(day) <= days
   if (!source || !isThere) return null
   return { birthday: `${month.padStart(2, '0')}-${day.padStart(2, '0')}`, birthYear, source: source.trim() }
 }

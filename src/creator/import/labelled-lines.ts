@@ -2,6 +2,7 @@ import type { StructuredProfile } from '@/characters/data/character'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
 import { LONG_TEXT_MAX_LENGTH } from '@/characters/data/profile-limits'
 import { MAX_TAGS, TAG_MAX_LENGTH } from '@/characters/data/tag-list'
+import { numberFieldBounds } from '../data/field-settings'
 import { ageFromBirthYear } from '../data/profile-dates'
 import { profileText } from '../data/profile-text'
 import { findYear, parseDateText } from './date-text'
@@ -23,6 +24,7 @@ const NAME_END = /[，,。；;、]/
 /** What may stay around a date or a year. */
 const REST_OF_DATE = /^[\s，,。；;、]*$/
 const REST_OF_YEAR = /^[\s，,。；;、年]*$/
+const LAST_BIRTHDAY = '12-31'
 const SENTENCE = /[。！？!?]/
 const TAG_SEPARATOR = /[、,，/；;|]/
 
@@ -87,12 +89,19 @@ function createImportValues(fields: Fields) {
     return name === value
   }
 
+  /** Nobody becomes younger than the form allows. */
+  function storeYear(year: string): boolean {
+    const age = ageFromBirthYear(year, profileText(profile, 'birthday') || LAST_BIRTHDAY)
+    const isTooYoung = age !== '' && Number(age) < numberFieldBounds(fieldOf('age')).min
+    return fieldOf('birth_year') !== undefined && !isTooYoung && store('birth_year', year)
+  }
+
   function takeBirthday(value: string): boolean {
     const date = parseDateText(value)
     if (!date || !fieldOf('birthday')) return false
     const { birthday, birthYear, source } = date
     const isDayStored = store('birthday', birthday)
-    const isYearStored = !birthYear || (fieldOf('birth_year') !== undefined && store('birth_year', birthYear))
+    const isYearStored = !birthYear || storeYear(birthYear)
     const isWhole = profile.birthday === birthday && profile.birth_year === birthYear
     const age = fieldOf('age') && isWhole && ageFromBirthYear(birthYear, birthday)
     if (age) profile.age = age
@@ -101,8 +110,7 @@ function createImportValues(fields: Fields) {
 
   function takeBirthYear(value: string): boolean {
     const year = findYear(value)
-    if (!year || !fieldOf('birth_year')) return false
-    return store('birth_year', year) && REST_OF_YEAR.test(value.replace(year, ''))
+    return storeYear(year) && REST_OF_YEAR.test(value.replace(year, ''))
   }
 
   function takeExpressionStyle(value: string): boolean {
@@ -152,7 +160,7 @@ function createImportValues(fields: Fields) {
     /** False when the line holds more than the profile took. */
     take: (target: keyof typeof takers, value: string): boolean => takers[target](value),
     fillBirthYear(value: string): void {
-      if (fieldOf('birth_year')) store('birth_year', findYear(value))
+      storeYear(findYear(value))
     },
     result: () => ({ name, profile }),
   }

@@ -1,12 +1,14 @@
-import { onBeforeUnmount, ref, useTemplateRef, type Ref } from 'vue'
+import { onBeforeUnmount, ref, useTemplateRef, watch, type Ref } from 'vue'
 import { CHAT_APP_ID } from '@/apps/chat/data/chat-state'
 import type { StructuredProfile } from '@/characters/data/character'
 import { ROLE_SUMMARY_NPC_DEFAULT } from '@/characters/data/profile-limits'
+import { useDraft } from '@/core/drafts'
 import { errorSentence } from '@/core/error-sentence'
 import { enterChatAtSavedTail } from '@/core/root/enter-chat-at-saved-tail'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { normalizePickedImage } from '@/ui/media/normalize-picked-image'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
+import { characterListRefreshCounter } from '../data/character-list-refresh'
 import { normalizeDetailedSettingCatalog } from '../data/detailed-setting-catalog'
 import { hasSplitCandidates } from '../data/heading-sections'
 import { applySplitDecisionToProfile } from '../data/heading-split'
@@ -29,6 +31,10 @@ export function useWishImport(view: Ref<WishPageView>, confirm: ReturnType<typeo
   const movePages = useTemplateRef<{ back(): boolean }>('movePages')
 
   const text = ref('')
+  useDraft(text, () => 'character-import')
+  watch(characterListRefreshCounter, () => {
+    if (confirm.isImported.value && !confirm.isMediaLocked.value) text.value = ''
+  })
   const busy = ref(false)
   let cardImage: File | null = null
   let isOpeningChat = false

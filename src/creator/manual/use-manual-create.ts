@@ -19,8 +19,11 @@ import { sanitizeCharacterProfileText } from '@/core/guard/sanitizers'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
 import { getSessionUserId } from '@/core/session/access'
+import { useRouteFrameKey } from '@/shell/navigation/route-frame-key'
+import { watchVoiceSelectionCommit } from '@/ui/chat/voice-selection'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { useSensitiveSaveSheet } from '@/ui/sensitive-save/use-sensitive-save-sheet'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { uploadAvatar } from '../avatar-upload'
 import { bumpCharacterListRefresh } from '../data/character-list-refresh'
 import { createTuijianCharacter, type CreatedCharacter } from '../data/create-character'
@@ -111,6 +114,13 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
   })
   watch(structuredProfile, () => {
     invalidFieldKey.value = message.value = ''
+  })
+
+  watchVoiceSelectionCommit(useRouteFrameKey(), (voiceId, language, { languageOnly }) => {
+    const wanted = language?.trim()
+    if (wanted) structuredProfile.value = { ...structuredProfile.value, common_language: wanted }
+    if (!languageOnly) ttsVoiceId.value = voiceId
+    else if (wanted) showCwGlobalToast('修改成功')
   })
 
   const findProblem = () =>

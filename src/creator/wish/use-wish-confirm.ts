@@ -5,6 +5,7 @@ import type { ProfileReadoutSection } from '@/characters/data/profile-readout'
 import { isBondModeUpdateRequired } from '@/characters/life/data/bond-mode'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
 import { newClientId } from '@/platform/client-ids'
+import { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { useSensitiveSaveSheet } from '@/ui/sensitive-save/use-sensitive-save-sheet'
 import { errorSentence } from '@/core/error-sentence'
@@ -23,6 +24,7 @@ import { missingInFlow } from '../flow/use-writer-creation'
 import { useWriterPreflight } from '../flow/use-writer-preflight'
 import { createPortraitDraft } from '../stages/portrait/portrait-draft'
 import { createRelationshipBond } from '../stages/relationship/relationship-bond'
+import { dropWishEdits, keepWishEdits, keptWishEdits } from './kept-edits'
 import type { WishPageView } from './wish-page-view'
 
 export const WISH_CREATE_TEMPLATE_KEY = 'ca_tuijian_wish'
@@ -62,6 +64,7 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
   const bond = createRelationshipBond(rp, { previewOnly: true })
   const sheet = useSensitiveSaveSheet()
   const { create, saveReferencePhoto } = useTuijianCharacterSubmit()
+  const { confirmDanger } = useDialog()
   const preflight = useWriterPreflight(rp, submission)
 
   const creating = ref(false)
@@ -75,6 +78,8 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
   let draftId: string | null = null
   let created: CharacterCreateResult | null = null
   let snapshot: ReturnType<typeof takeSnapshot> | null = null
+  /** Somebody has rewritten a part of the profile. */
+  let isEdited = false
   let isGone = false
   onBeforeUnmount(() => (isGone = true))
 
@@ -123,9 +128,20 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
     draftId = candidate.draftId
     characterId.value = candidate.characterId ?? null
     created = null
+    isEdited = false
+    restoreEdits()
     scrollTop.value = 0
     view.value = 'confirm'
     return true
+  }
+
+  function restoreEdits(): void {
+    const kept = draftId && keptWishEdits(draftId)
+    if (!kept) return
+    const { displayName, profile, ttsVoiceId, isBondOn } = kept
+    Object.assign(rp, { displayName, profile, ttsVoiceId })
+    bond.restoreEditable(isBondOn)
+    isEdited = true
   }
 
   function editSection(stage: number): void {
@@ -143,7 +159,7 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
       portrait.restorePreview('photo', ...photo)
       bond.restoreEditable(isBondOn)
     }
-    saveSectionEdit()
+    endSectionEdit()
   }
 
   function saveSectionEdit(): void {
@@ -151,6 +167,15 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
       JSON.stringify([displayName, profile])
     const isSame = snapshot && snapshot.isBondOn === bond.enabled && textOf(snapshot.flow) === textOf(rp)
     if (!isSame) cardEventId = ''
+    if (!isSame || snapshot?.flow.ttsVoiceId !== rp.ttsVoiceId) isEdited = true
+    if (draftId && isEdited) {
+      const { displayName, profile, ttsVoiceId } = rp
+      keepWishEdits(draftId, { displayName, profile, ttsVoiceId, isBondOn: bond.enabled })
+    }
+    endSectionEdit()
+  }
+
+  function endSectionEdit(): void {
     snapshot = null
     returnFromResult()
   }
@@ -195,7 +220,7 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
       ttsVoiceId: rp.ttsVoiceId,
       avatarFile: portrait.avatarFile,
       photoFile: portrait.photoFile,
-      matchedAvatar: !portrait.avatarFile && portrait.avatarPreviewUrl !== '',
+      matchedAvatar: !card && !portrait.avatarFile && portrait.avatarPreviewUrl !== '',
       personalityDrafts: rp.personalityDrafts,
       occupationPresets: valuesOf(rp.occupationField?.options),
       hobbyPresets: valuesOf(rp.hobbiesField?.options),
@@ -203,6 +228,7 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
     })
     if (result.pendingPersonalityDrafts) showCwGlobalToast('角色已创建，但自定义备选未能保存到账号')
     bumpCharacterListRefresh()
+    if (draftId) dropWishEdits(draftId)
     return result
   }
 
@@ -261,6 +287,18 @@ export function useWishConfirm(view: Ref<WishPageView>, showCreated: (characterI
     confirmProfile,
     acceptFriendRequest,
     clearBlockedWords,
+    /** False when the user would rather keep what they have rewritten. */
+    async mayLeave(): Promise<boolean> {
+      if (!isEdited || created) return true
+      const isSure = await confirmDanger({
+        title: '退出创建？',
+        message: '已填写的内容不会保存。',
+        confirmText: '退出',
+        cancelText: '继续创建',
+      })
+      if (isSure && draftId) dropWishEdits(draftId)
+      return isSure
+    },
     /** True, and told to the user, while leaving would lose the character. */
     isBusy(): boolean {
       if (creating.value) showCwGlobalToast(BUSY)

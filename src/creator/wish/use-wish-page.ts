@@ -7,7 +7,11 @@ import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { pullWriterCustomLibrary } from '../data/customs/writer-customs'
 import { useWishImport } from '../import/use-wish-import'
-import { loadWishReadyNotifications, markWishReadyNotificationRead } from '../data/wish-notices'
+import {
+  hasWishReadyNotice,
+  loadWishReadyNotifications,
+  markWishReadyNotificationRead,
+} from '../data/wish-notices'
 import { useWishRecords } from './records/use-wish-records'
 import type { WishRecord } from './records/wish-record'
 import { useWishConfirm, WISH_CREATE_TEMPLATE_KEY } from './use-wish-confirm'
@@ -115,9 +119,9 @@ export function useWishPage(
     const isMakingSomebody = ['confirm', 'edit', 'result'].includes(view.value)
     // Whoever isn't opened now waits among the records.
     if (!draft || isMakingSomebody) return task.clear()
-    records.selectedId.value = ''
     try {
-      await openDraft(draft as WishDraft, () => task.draft.value?.id === draft.id)
+      const isOpen = await openDraft(draft as WishDraft, () => task.draft.value?.id === draft.id)
+      if (isOpen) records.selectedId.value = ''
     } catch (error) {
       showCwGlobalToast(errorSentence(error, '资料加载失败'))
       task.clear()
@@ -176,7 +180,8 @@ export function useWishPage(
     } else navigation.replace('tuijian', 'Layout', props)
   }
 
-  function leaveConfirm(): void {
+  async function leaveConfirm(): Promise<void> {
+    if (!(await confirm.mayLeave()) || view.value !== 'confirm') return
     if (confirm.isImported.value) view.value = 'import'
     else if (records.selectedId.value) closeRecord()
     else if (selectedTemplate.value) view.value = 'template'
@@ -197,7 +202,7 @@ export function useWishPage(
     else if (view.value === 'template') showPager()
     else if (view.value === 'edit') confirm.cancelSectionEdit()
     else if (view.value === 'result') confirm.returnFromResult()
-    else if (!confirm.isBusy()) leaveConfirm()
+    else if (!confirm.isBusy()) void leaveConfirm()
     return true
   }
   onBeforeUnmount(navigation.registerBackInterceptor(routeKey, back))
@@ -218,10 +223,15 @@ export function useWishPage(
       showCwGlobalToast('许愿模板暂时不可用，仍可一句话许愿')
   })
   watch([isTop, task.recordsRequested, task.openConfirmRequested], followTask, { immediate: !importMode })
+  // It may come true before the user's eyes.
+  watch(
+    () => view.value === 'record-detail' && hasWishReadyNotice(records.selectedId.value),
+    (isSeen) => isSeen && void markWishReadyNotificationRead(records.selectedId.value),
+  )
   watch(openRecordsToken, (token) => token && openRecords(), { immediate: true })
   watch(task.phase, (phase) => {
     // From then on the server has the wish.
-    if (phase === 'polling' && task.source.value === 'wish') composer.reset()
+    if (['polling', 'ready'].includes(phase) && task.source.value === 'wish') composer.reset()
     if (phase !== 'failed' || !isTop.value) return
     if (task.errorCode.value === 'template_not_found_or_not_usable') void templates.load()
     if (task.minimized.value && view.value === 'records') void records.load({ isSilent: true })

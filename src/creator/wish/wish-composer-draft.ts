@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
+import { draftOf, saveDraft } from '@/core/drafts'
 
 export interface WishComposerImage {
   file: File
@@ -24,22 +25,30 @@ export const wishTextForSubmit = ({ text }: WishComposerDraft): string =>
 const release = (images: readonly WishComposerImage[]) =>
   images.forEach(({ previewUrl }) => URL.revokeObjectURL(previewUrl))
 
-/** What the user has put into the bottle so far. */
-export function useWishComposerDraft() {
-  const draft = shallowRef<WishComposerDraft>({ text: '', images: [] })
+const PLACE = 'wish'
 
-  function reset(): void {
+/** What the user has put into the bottle so far. The words wait there until they are wished. */
+export function useWishComposerDraft() {
+  const draft = shallowRef<WishComposerDraft>({ text: draftOf(PLACE), images: [] })
+
+  function setText(text: string): void {
+    draft.value = { ...draft.value, text }
+    saveDraft(PLACE, text)
+  }
+
+  function empty(): void {
     release(draft.value.images)
     draft.value = { text: '', images: [] }
   }
-  onScopeDispose(reset)
+  onScopeDispose(empty)
 
   return {
     draft,
     canGenerate: computed(() => wishComposerHasContent(draft.value)),
-    reset,
-    setText(text: string): void {
-      draft.value = { ...draft.value, text }
+    setText,
+    reset(): void {
+      empty()
+      saveDraft(PLACE, '')
     },
     addImages(files: readonly File[]): void {
       const { images, text } = draft.value

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setPageVisible } from '@/core/gateway/page-visibility'
+import { UnansweredError } from '@/platform/call-outcome'
 import { useWishGenerationTask, type WishStartRequest } from './wish-generation'
 
 const server = vi.hoisted(() => ({
@@ -80,6 +81,21 @@ test('the same wish keeps its id until there is an answer; a failed one is wishe
   const [first, second, third] = ids()
   expect([first === second, second === third, ids().length]).toEqual([true, false, 3])
   expect(task.phase.value).toBe('ready')
+})
+
+test('a question without an answer ends no wish; one that somebody came of is another wish', async () => {
+  const wish = sentence('还是那个愿望')
+  server.fetchWishDraft.mockRejectedValueOnce(new UnansweredError('offline'))
+  server.fetchWishDraft.mockResolvedValueOnce(draft('generated'))
+  task.start(wish)
+  await later(2000)
+  expect(task.phase.value).toBe('ready')
+
+  server.createWishCharacterDraft.mockResolvedValueOnce({ ok: true, draftId: 'd', deduped: true })
+  server.fetchWishDraft.mockResolvedValueOnce(draft('generated', { characterId: 'c' }))
+  task.start(wish)
+  await later()
+  expect([new Set(ids()).size, task.phase.value]).toEqual([3, 'polling'])
 })
 
 test.each([

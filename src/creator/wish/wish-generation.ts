@@ -2,12 +2,15 @@ import { computed, reactive, readonly, toRefs } from 'vue'
 import type { Pronoun } from '@/characters/data/profile-readout-card'
 import { isPageVisible, onPageVisibilityChange } from '@/core/gateway/page-visibility'
 import { useTuijian } from '@/core/root/use-tuijian'
+import { errorSentence } from '@/core/error-sentence'
 import { forgetOnUserChange } from '@/core/session/access'
-import { newClientId } from '@/platform/client-ids'
+import { callOutcome } from '@/platform/call-outcome'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
+import { hasWished } from '../data/wish-notices'
 import type { WishPayload } from '../data/tuijian-actions'
 import { WISH_IMAGES_MAX, type WishComposerImage } from './wish-composer-draft'
 import { fetchWishDraft, type WishDraft } from './wish-draft'
+import { forgetWishId, wishIdFor } from './wish-ids'
 import { deleteWishImages, uploadWishImages } from './wish-uploads'
 
 export type WishGenerationPhase = 'idle' | 'preparing' | 'submitting' | 'polling' | 'ready' | 'failed'
@@ -57,8 +60,6 @@ const idle = (): WishTask => ({
 
 const task = reactive(idle())
 const isReady = computed(() => task.phase === 'ready' && task.draft !== null)
-/** By what was wished for: the server knows a wish that is sent again by its id. */
-const clientEventIds = new Map<string, string>()
 /** Whatever an earlier run still waits for means nothing any more. */
 let run = 0
 
@@ -67,10 +68,7 @@ function clear(): void {
   Object.assign(task, idle())
 }
 
-forgetOnUserChange(() => {
-  clear()
-  clientEventIds.clear()
-})
+forgetOnUserChange(clear)
 
 function wishDedupeKey(request: WishStartRequest): string {
   if (request.mode === 'template') return `template\n${request.sourceTemplateId}`
@@ -98,9 +96,7 @@ async function visibleDelay(delay: number): Promise<void> {
 }
 
 async function submitWish(payload: WishPayload, key: string) {
-  const clientEventId = clientEventIds.get(key) ?? newClientId()
-  clientEventIds.set(key, clientEventId)
-  const { draftId, deduped } = await useTuijian().actions.createWishCharacterDraft(payload, clientEventId)
+  const { draftId, deduped } = await useTuijian().actions.createWishCharacterDraft(payload, wishIdFor(key))
   if (!draftId) throw failure(NO_DRAFT)
   return { draftId, deduped }
 }
@@ -117,22 +113,35 @@ function payloadOf(request: WishStartRequest, imageObjectKeys: string[]): WishPa
 /** Hands an answer on as long as the wish is still the one that counts. */
 type Still = <Answer>(answer: Promise<Answer>) => Promise<Answer>
 
-/** Takes a wish to the server. One that the server knows already may have come true there, or have failed. */
+/** Null when no answer came: the wish goes on all the same, and the next question may be answered. */
+async function askForDraft(draftId: string): Promise<WishDraft | null> {
+  try {
+    return await fetchWishDraft(draftId)
+  } catch (error) {
+    if (callOutcome(error) === 'refused') throw error
+    return null
+  }
+}
+
+/**
+ * Takes a wish to the server. One that the server knows already may have come true there; one that failed, or that
+ * somebody was made of, is made anew.
+ */
 async function submitOnce(payload: WishPayload, key: string, still: Still): Promise<string | WishDraft> {
   const { draftId, deduped } = await still(submitWish(payload, key))
   if (!deduped) return draftId
-  const known = await still(fetchWishDraft(draftId))
-  if (known.status === 'generated') return known
-  if (known.status !== 'failed') return draftId
-  clientEventIds.delete(key)
+  const known = await still(askForDraft(draftId))
+  const isOver = known?.status === 'failed' || Boolean(known?.characterId)
+  if (!isOver) return known?.status === 'generated' ? known : draftId
+  forgetWishId(key)
   return (await still(submitWish(payload, key))).draftId
 }
 
 async function waitForDraft(draftId: string, still: Still): Promise<WishDraft> {
   for (let attempt = 0; ; attempt += 1) {
-    const draft = await still(fetchWishDraft(draftId))
-    if (draft.status === 'generated') return draft
-    if (draft.status === 'failed') throw failure(draft.errorMessage || FAILED, FAILED_DRAFT)
+    const draft = await still(askForDraft(draftId))
+    if (draft?.status === 'generated') return draft
+    if (draft?.status === 'failed') throw failure(draft.errorMessage || FAILED, FAILED_DRAFT)
     if (Date.now() - task.startedAt >= WISH_GENERATION_TIMEOUT_MS) {
       throw failure('生成超时，可到许愿记录查看结果')
     }
@@ -186,14 +195,14 @@ async function follow(request: WishStartRequest, isCurrent: () => boolean): Prom
   const key = wishDedupeKey(request)
   try {
     const draft = await generate(request, key, isCurrent)
-    clientEventIds.delete(key)
+    forgetWishId(key)
     if (task.minimized) clear()
     else Object.assign(task, { draft, phase: 'ready' })
   } catch (error) {
     if (!isCurrent()) return
     const code = codeOf(error)
-    if (code === FAILED_DRAFT) clientEventIds.delete(key)
-    fail(error instanceof Error ? error.message : String(error), code)
+    if (code === FAILED_DRAFT) forgetWishId(key)
+    fail(errorSentence(error, FAILED), code)
   }
 }
 
@@ -215,6 +224,7 @@ export function useWishGenerationTask() {
         source: mode === 'template' ? 'template' : 'wish',
         pronoun: (mode === 'template' && request.pronoun) || 'Ta',
       })
+      hasWished.value = true
       void follow(request, () => run === own)
     },
     minimize(): void {

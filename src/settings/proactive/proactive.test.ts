@@ -44,7 +44,7 @@ test('a switch for everybody is asked for, goes back when it fails, and may be r
   patch.mockResolvedValueOnce(settingsOf({ globalEnabled: true, letterGlobalEnabled: true }))
   await change('voiceGlobalEnabled', true, '主动语音通话')
   expect(settings).toMatchObject({ voiceGlobalEnabled: false, letterGlobalEnabled: true })
-  expect(toasts()).toEqual(['保存角色主动消息设置失败，请重试'])
+  expect(toasts()).toEqual(['保存角色主动消息设置失败，请重试', '请在角色资料页配置声音'])
 })
 
 test('quiet hours without a period of their own take the proposed one', async () => {

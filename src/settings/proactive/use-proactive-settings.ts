@@ -80,7 +80,7 @@ export function useProactiveSettings() {
     take(saved, isChannel(field) ? CHANNELS : [field])
     // No character may have a voice to call with.
     const isRefused = field === 'voiceGlobalEnabled' && on && !saved.voiceGlobalEnabled
-    if (!isRefused) showCwGlobalToast('已设置')
+    showCwGlobalToast(isRefused ? '请在角色资料页配置声音' : '已设置')
   }
 
   async function changeQuietHours(quietHoursEnabled: boolean): Promise<void> {

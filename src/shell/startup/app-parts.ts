@@ -10,6 +10,7 @@ import { isLazyPage, resolveAppPage } from '@/shell/navigation/app-registry'
 import { CHAT_APP_ID } from '@/shell/navigation/route-entry'
 import { initNativePushNavigation } from '@/shell/notify/native-push-navigation'
 import { listenSwPushNavigate } from '@/shell/notify/notification-routing'
+import { appPhase } from '@/shell/root/app-phase'
 import { installCwGlobalToastBridge } from '@/ui/toast/global-toast'
 
 export { default as AppRoot } from '@/shell/App.vue'
@@ -39,7 +40,7 @@ export function followOutsideRequests(): void {
   void initNativePushNavigation()
   if (detectPlatformRuntime().nativeShell) {
     void import('@/apps/tarvo/progress/progress-open').then(({ initTarvoProgressOpen }) =>
-      initTarvoProgressOpen(),
+      initTarvoProgressOpen(appPhase),
     )
   }
 }

@@ -20,7 +20,7 @@ export interface CouponRow {
 const ordinaryRow = (coupon: Coupon): CouponRow => ({
   id: coupon.couponId,
   templateId: coupon.templateId,
-  isApple: false,
+  isApple: coupon.isApple,
   title: coupon.templateName || '优惠券',
   description: coupon.description || '在支持优惠券的结算页面使用',
   status: coupon.status,
@@ -75,7 +75,9 @@ export function useMyCoupons() {
   const rows = computed(() => {
     const byId = new Map<string, CouponRow>()
     for (const row of shown.value.flatMap(({ data }) => data.value ?? [])) {
-      if (!byId.has(row.id)) byId.set(row.id, row)
+      // One for the App Store stands in both lists.
+      const isElsewhere = tab.value === 'ordinary' && row.isApple
+      if (!byId.has(row.id) && !isElsewhere) byId.set(row.id, row)
     }
     return [...byId.values()]
   })

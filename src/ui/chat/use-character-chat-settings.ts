@@ -4,6 +4,7 @@ import { useCharactersRest } from '@/core/root/use-characters-rest'
 import { sessionUserId } from '@/core/session/access'
 import { trimmedText } from '@/platform/read-values'
 import type { useDialog } from '@/ui/dialog/use-dialog'
+import { useLoad } from '@/ui/loading/use-load'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import {
   cachedCharacterChatSettings,
@@ -37,24 +38,16 @@ export function useCharacterChatSettings({ characterId, alert }: CharacterChatSe
     ...(known.value ?? DEFAULT_CHARACTER_CHAT_SETTINGS),
     ...changing.value,
   }))
-  const settingsLoading = ref(false)
+  const stored = useLoad(
+    async () =>
+      void (targetId.value && (await loadCharacterChatSettings(sessionUserId.value, targetId.value))),
+    { of: () => targetId.value },
+  )
+  const settingsLoading = computed(() => targetId.value !== '' && stored.isLoading.value)
   const settingsHydrated = computed(() => !settingsLoading.value && known.value !== undefined)
   const busy = reactive(new Set<keyof CharacterChatSettings>())
 
-  watch(
-    targetId,
-    async (id, _before, onCleanup) => {
-      let isCurrent = true
-      onCleanup(() => (isCurrent = false))
-      changing.value = {}
-      settingsLoading.value = id !== ''
-      if (!id) return
-      // Without an answer the page shows what it knew, or the defaults.
-      await loadCharacterChatSettings(sessionUserId.value, id).catch(() => undefined)
-      if (isCurrent) settingsLoading.value = false
-    },
-    { immediate: true },
-  )
+  watch(targetId, () => (changing.value = {}))
 
   /** Shows the changes while they are saved. `save` answers with what the server now says. */
   async function attempt(
@@ -137,7 +130,10 @@ export function useCharacterChatSettings({ characterId, alert }: CharacterChatSe
 
   return {
     settings,
-    settingsLoading: readonly(settingsLoading),
+    settingsLoading,
+    /** Why nothing is known. */
+    loadFailure: computed(() => (known.value ? '' : stored.errorText.value)),
+    reload: stored.load,
     /** The page shows what the server said, and not what is usual. */
     settingsHydrated,
     busy: readonly(busy),

@@ -5,6 +5,7 @@ import {
   setSurfaceAppearance,
 } from '@/appearance/data/appearance-runtime'
 import type { AppearanceSurface, AppearanceValues } from '@/appearance/data/presentation-record'
+import { useConnectionRecovery } from '@/core/root/connection'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 
@@ -17,9 +18,11 @@ export function useCharacterLook(
   const { characterId } = useEffectiveMask()
   const { getAppearancePreference } = useThemeLibrary()
   const values = shallowRef<AppearanceValues>({})
+  let hasFailed = false
 
   async function load(character: string | null): Promise<void> {
     values.value = (character && getSurfaceAppearance(character, surface)) || {}
+    hasFailed = false
     if (!character) return
     try {
       const preference = await getAppearancePreference(surface, character)
@@ -29,12 +32,15 @@ export function useCharacterLook(
       onLoaded(null)
     } catch (error) {
       // What was shown last stays.
-      if (characterId.value === character) onLoaded(error)
+      if (characterId.value !== character) return
+      hasFailed = true
+      onLoaded(error)
     }
   }
 
   watch([characterId, () => appearanceRevision.value[surface] ?? 0], ([character]) => load(character), {
     immediate: true,
   })
+  watch(useConnectionRecovery().revision, () => void (hasFailed && load(characterId.value)))
   return values
 }

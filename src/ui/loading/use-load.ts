@@ -12,6 +12,8 @@ export interface LoadOptions<T> {
   known?: () => T | undefined
   /** Says what failed, where the failure itself has no words for people. */
   failedText?: string
+  /** Where the page has its own words for each failure. */
+  errorTextOf?: (error: unknown) => string
   /** The page begins by itself, with `load`. */
   isLazy?: boolean
 }
@@ -34,7 +36,13 @@ export interface Load<T> {
  */
 export function useLoad<T>(
   read: (signal: AbortSignal) => Promise<T>,
-  { of, known, failedText = LOAD_FAILED, isLazy = false }: LoadOptions<T> = {},
+  {
+    of,
+    known,
+    failedText = LOAD_FAILED,
+    errorTextOf = (error) => errorSentence(error, failedText),
+    isLazy = false,
+  }: LoadOptions<T> = {},
 ): Load<T> {
   const data = shallowRef(known?.())
   const isLoaded = ref(false)
@@ -53,7 +61,7 @@ export function useLoad<T>(
       errorText.value = ''
     } catch (error) {
       if (signal.aborted) return false
-      errorText.value = errorSentence(error, failedText)
+      errorText.value = errorTextOf(error)
     }
     isLoading.value = false
     return !errorText.value

@@ -25,7 +25,16 @@ export interface Pages<T> extends Load<readonly T[]>, MoreToLoad {}
 export function usePages<T, C = string>(
   fetchPage: (cursor: C | null, signal: AbortSignal) => Promise<Page<T, C>>,
   keyOf: (item: T) => unknown,
-  { known, failedText = LOAD_FAILED, ...options }: LoadOptions<readonly T[]> = {},
+  {
+    known,
+    failedText = LOAD_FAILED,
+    moreFailedText = failedText,
+    errorTextOf,
+    ...options
+  }: LoadOptions<readonly T[]> & {
+    /** For a further page that didn't come. */
+    moreFailedText?: string
+  } = {},
 ): Pages<T> {
   const isLoadingMore = ref(false)
   const moreErrorText = ref('')
@@ -41,7 +50,7 @@ export function usePages<T, C = string>(
     },
     {
       ...options,
-      failedText,
+      errorTextOf: errorTextOf ?? ((error) => errorSentence(error, failedText)),
       known: () => {
         const items = known?.()
         return items && { items }
@@ -80,7 +89,7 @@ export function usePages<T, C = string>(
       list.data.value = { items: [...items, ...added], next: hasEnded ? null : page.next }
     } catch (error) {
       if (signal.aborted) return
-      moreErrorText.value = errorSentence(error, failedText)
+      moreErrorText.value = errorTextOf?.(error) ?? errorSentence(error, moreFailedText)
     }
     isLoadingMore.value = false
   }

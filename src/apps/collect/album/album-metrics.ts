@@ -11,6 +11,8 @@ const TEXT_INSET = 44
 const COMMENT_INSET = 42
 const STACKED = 0.95
 const MIN_LINE_WIDTH = 8
+/** A receipt is narrower than the page; beside each dish stand its number and price. */
+const RECEIPT = { part: 0.74, besideName: 142, fontPx: 13, leastName: 4 }
 
 export const DEFAULT_ALBUM_PAGE_METRICS: AlbumPageMetrics = {
   capacity: 100,
@@ -42,6 +44,10 @@ export function measureAlbumPageMetrics(page: MeasuredPage): AlbumPageMetrics {
     commentTextLineWidth: characters(Math.max(80, width - COMMENT_INSET)),
     commentStackedTextLineWidth: characters(Math.max(80, width * STACKED - COMMENT_INSET)),
     textLineUnits: Math.max(1, rounded(lineHeight / ALBUM_UNIT_PX)),
+    dishNameWidth: Math.max(
+      RECEIPT.leastName,
+      rounded((width * RECEIPT.part - RECEIPT.besideName) / RECEIPT.fontPx),
+    ),
   }
 }
 

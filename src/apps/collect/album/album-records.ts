@@ -9,6 +9,8 @@ export interface AlbumPageMetrics {
   /** Where several entries share a page. */
   commentStackedTextLineWidth: number
   textLineUnits: number
+  /** Room for the name of a dish on a receipt; without it each stands on one line. */
+  dishNameWidth?: number
 }
 
 /** One piece of an entry on one page. */

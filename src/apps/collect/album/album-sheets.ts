@@ -7,6 +7,8 @@ export class AlbumSheets {
   readonly capacity: number
   readonly lineUnits: number
   readonly lineWidth: number
+  /** Of a dish on a receipt, in characters. */
+  readonly dishNameWidth: number
   private readonly commentWidth: number
   private readonly stackedCommentWidth: number
 
@@ -14,6 +16,7 @@ export class AlbumSheets {
     this.capacity = Math.max(MIN_CAPACITY, Math.floor(metrics.capacity))
     this.lineUnits = Math.max(1, metrics.textLineUnits)
     this.lineWidth = Math.max(8, metrics.textLineWidth)
+    this.dishNameWidth = metrics.dishNameWidth ?? Infinity
     this.commentWidth = Math.max(8, metrics.commentTextLineWidth || this.lineWidth)
     this.stackedCommentWidth = Math.max(8, metrics.commentStackedTextLineWidth || this.commentWidth)
   }

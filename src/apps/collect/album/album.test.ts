@@ -8,6 +8,7 @@ import { albumEntryVariant, groupAlbumEntries } from './group-album-entries'
 import { paginateAlbum } from './paginate-album'
 import { useAlbumPlace } from './use-album-place'
 import { useAlbumTouch } from './use-album-touch'
+import { useRestingPages } from './use-resting-pages'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -36,7 +37,9 @@ test('a comment that arrives is shown when its thread is on the page', () => {
     shows({ pageItemIds: ['other'] }),
     shows({ isCovered: true }),
     shows({ item: items[1] }),
-  ]).toEqual([true, false, false, false])
+    // It came with its entry, from further back.
+    shows({ knownIds: new Set(['old']) }),
+  ]).toEqual([true, false, false, false, false])
   const ten = Array.from({ length: 10 }, (_, index) => comment(`c${index}`))
   expect([canAddComment(ten, 'h'), canAddComment(ten.slice(1), 'h')]).toEqual([false, true])
 })
@@ -97,6 +100,23 @@ test('a place from the last visit is found as soon as its entry is loaded', asyn
   expect(currentIndex.value).toBe(0)
   await show(['a', 'b', 'c', 'y', 'z'])
   expect(currentIndex.value).toBe(4)
+})
+
+test('new pages wait until the finger has gone and the album rests', async () => {
+  const fresh = shallowRef<readonly string[]>(['a'])
+  const scope = effectScope()
+  const resting = scope.run(() => useRestingPages(fresh))!
+  resting.hold()
+  fresh.value = ['older', 'a']
+  await nextTick()
+  resting.letGo({ touches: [] } as unknown as TouchEvent)
+  vi.advanceTimersByTime(100)
+  resting.onScroll()
+  vi.advanceTimersByTime(100)
+  expect(resting.pages.value).toEqual(['a'])
+  vi.advanceTimersByTime(100)
+  expect(resting.pages.value).toEqual(['older', 'a'])
+  scope.stop()
 })
 
 test('a tap, a long press and a swipe are told apart', () => {

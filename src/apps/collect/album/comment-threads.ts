@@ -1,15 +1,12 @@
 import type { CollectItem } from '../data/collect-records'
+import { isCollectCommentItem } from '../data/item-order'
 
 const MAX_COMMENTS = 10
-
-export function isAlbumCommentItem({ contentType }: Pick<CollectItem, 'contentType'>): boolean {
-  return contentType === 'comment'
-}
 
 /** The entry under which a comment stands; any other entry is its own. */
 export function albumHostIdOf(item: CollectItem | null | undefined): string {
   if (!item) return ''
-  return isAlbumCommentItem(item) ? (item.hostItemId ?? '') : item.id
+  return isCollectCommentItem(item) ? (item.hostItemId ?? '') : item.id
 }
 
 export function splitHostsAndComments(items: readonly CollectItem[]): {
@@ -19,7 +16,7 @@ export function splitHostsAndComments(items: readonly CollectItem[]): {
   const hosts: CollectItem[] = []
   const commentsByHostId = new Map<string, CollectItem[]>()
   for (const item of items) {
-    const hostId = isAlbumCommentItem(item) ? item.hostItemId : null
+    const hostId = isCollectCommentItem(item) ? item.hostItemId : null
     if (!hostId) hosts.push(item)
     else commentsByHostId.set(hostId, [...(commentsByHostId.get(hostId) ?? []), item])
   }
@@ -60,7 +57,9 @@ export function shouldRevealArrivedComment({
   pageItemIds: readonly string[]
   items: readonly CollectItem[]
 }): boolean {
-  if (isCovered || !isAlbumCommentItem(item) || knownIds.has(item.id)) return false
+  if (isCovered || !isCollectCommentItem(item) || knownIds.has(item.id)) return false
+  // With older entries come their old comments.
+  if (!item.hostItemId || !knownIds.has(item.hostItemId)) return false
   const others = items.filter(({ id }) => id !== item.id)
   return pageShowsHostThread(pageItemIds, others, item.hostItemId)
 }

@@ -22,6 +22,8 @@ export function albumEntryKinds(entry: AlbumEntry) {
     isMemo,
     isMixed: kinds.size > 1 && !isVoiceNote && !isMemo,
     isFriendCircle: isFriendCircleSource(entry),
+    /** A photo by itself, on its own white edge. */
+    isPrint: isOnly('image') && !isFriendCircleSource(entry),
     isComment: sourceKind === 'comment',
     isReceipt: isTarvoSourceApp(sourceAppId) && parseTarvoReceipt(receiptTextOf(entry)) !== null,
     isWallet: entry.walletSnapshot !== null,
@@ -39,6 +41,7 @@ export function albumEntryClasses(entry: AlbumEntry, kinds: AlbumEntryKinds): Re
     'album-entry--audio': kinds.hasAudio,
     'album-entry--audio-only': kinds.isAudioOnly,
     'album-entry--image-only': kinds.isImageOnly,
+    'album-entry--print': kinds.isPrint,
     'album-entry--voice-note': kinds.isVoiceNote,
     'album-entry--mixed': kinds.isMixed,
     'album-entry--friendcircle': kinds.isFriendCircle,

@@ -11,7 +11,7 @@ import type { AlbumSheets } from './album-sheets'
 const META_LINE = 8
 const TITLE = 12
 const TOP_SPACE = 8
-const CONTINUED_HEAD = 14
+export const CONTINUED_HEAD = 14
 
 /** Writes the pieces of one entry, in their order, and knows what stands above each. */
 export class EntryWriter {

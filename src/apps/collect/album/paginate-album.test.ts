@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { normalizeCollectItem } from '../data/normalize-item'
 import { DEFAULT_ALBUM_PAGE_METRICS, measureAlbumPageMetrics } from './album-metrics'
 import { findAnchorPageIndex, settledAlbumPageIndex } from './album-places'
-import { breakAlbumText } from './break-album-text'
+import { breakAlbumText, breakAtWord } from './break-album-text'
 import { paginateAlbum } from './paginate-album'
 
 const TALL = { ...DEFAULT_ALBUM_PAGE_METRICS, capacity: 220 }
@@ -24,6 +24,17 @@ test.each([
   ['🌊🌊', 1, 4],
 ])('of %j, %i lines hold so much', (text, lines, length) => {
   expect(breakAlbumText(text, lines, text.startsWith('🌊') ? 2 : 16).text).toHaveLength(length)
+})
+
+test('a page ends between words', () => {
+  const cut = (text: string, at: number) =>
+    breakAtWord({ text: text.slice(0, at), rest: text.slice(at), lines: 1 }).text
+  expect([
+    cut('with flour on', 8),
+    cut('with flour on', 5),
+    cut('面包flour', 4),
+    cut('a'.repeat(50), 30),
+  ]).toEqual(['with ', 'with ', '面包fl', 'a'.repeat(30)])
 })
 
 test('a page holds four entries, and photos of one entry unless they were posted together', () => {
@@ -72,6 +83,12 @@ test('a receipt is cut between its dishes', () => {
     texts.map((_, index) => [index === 0, index === texts.length - 1]),
   )
   expect(texts.join('\n').match(/^菜\t/gm)).toHaveLength(30)
+  // Names that take two lines leave room for fewer.
+  const narrow = paginateAlbum([item({ sourceAppId: 'tarvo', bodyText })], {
+    ...DEFAULT_ALBUM_PAGE_METRICS,
+    dishNameWidth: 1,
+  })
+  expect(narrow.length).toBeGreaterThan(pages.length)
 })
 
 test('a place is found again by its words, its photo or its entry', () => {

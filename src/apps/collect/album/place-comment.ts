@@ -1,7 +1,7 @@
 import type { CollectItem } from '../data/collect-records'
 import { trimCollectText } from '../data/collect-translations'
 import type { AlbumSheets } from './album-sheets'
-import { breakAlbumText, countAlbumLines } from './break-album-text'
+import { breakAlbumText, breakAtWord, countAlbumLines } from './break-album-text'
 
 const HEAD = 16
 const FRAME_ABOVE = 6
@@ -44,8 +44,10 @@ export function placeComment(sheets: AlbumSheets, comment: CollectItem): void {
     sheets.makeRoom(frame + countAlbumLines(rest, sheets.commentLineWidth, 2) * lineUnits)
     const width = sheets.commentLineWidth
     const limit = Math.max(1, Math.floor(Math.max(lineUnits, sheets.free - frame) / lineUnits))
-    const slice = breakAlbumText(rest, limit, width)
-    const zhSlice = zhRest ? breakAlbumText(zhRest, limit, width) : { text: '', rest: '', lines: 0 }
+    const slice = breakAtWord(breakAlbumText(rest, limit, width))
+    // Where the words end, all that is left of their translation has to stand.
+    const zhLimit = slice.rest ? limit : Infinity
+    const zhSlice = zhRest ? breakAlbumText(zhRest, zhLimit, width) : { text: '', rest: '', lines: 0 }
     push({
       text: slice.text,
       zhText: zhSlice.text,

@@ -3,12 +3,13 @@ import { sliceTarvoReceiptPage, tarvoReceiptMinPageUnits } from '../data/receipt
 import { isFriendCircleSource } from '../data/source-labels'
 import { walletDetailRows } from '../data/wallet-views'
 import type { AlbumSheets } from './album-sheets'
-import { breakAlbumText, countAlbumLines } from './break-album-text'
-import type { EntryWriter } from './entry-writer'
+import { breakAlbumText, breakAtWord, countAlbumLines } from './break-album-text'
+import { CONTINUED_HEAD, type EntryWriter } from './entry-writer'
 
 const TOP_SPACE = 8
 const BOTTOM_SPACE = 10
 const IMAGE = 88
+const POSTED_IMAGE = 42
 const AUDIO = 30
 const MEMO_AUDIO = 16
 const MEMO_TEXT_LINES = 3
@@ -64,11 +65,12 @@ const wholeText = (text: string, units: number) =>
 
 /** Whole lines on each page, every part a receipt of its own. */
 export function placeReceipt(sheets: AlbumSheets, writer: EntryWriter, body: string): void {
+  const countLines = (title: string) => countAlbumLines(title, sheets.dishNameWidth)
   let dishOffset = 0
   for (let count = 0; count < MAX_RECEIPT_SLICES; count++) {
     const extra = (writer.isFirst ? TOP_SPACE : 0) + BOTTOM_SPACE
-    sheets.makeRoom(tarvoReceiptMinPageUnits(body, dishOffset) + extra)
-    const slice = sliceTarvoReceiptPage(body, dishOffset, Math.max(1, sheets.free - extra))
+    sheets.makeRoom(tarvoReceiptMinPageUnits(body, dishOffset, countLines) + extra)
+    const slice = sliceTarvoReceiptPage(body, dishOffset, Math.max(1, sheets.free - extra), countLines)
     if (!slice) return
     const { text, sourceStart, sourceEnd, units, done, nextDishOffset } = slice
     writer.push({
@@ -91,11 +93,12 @@ export function placeWords(sheets: AlbumSheets, writer: EntryWriter, item: Colle
   const { lineUnits, lineWidth } = sheets
   let rest = item.bodyText
   let sourceStart = 0
+  sheets.makeRoom(voiceNoteUnits(sheets, writer, item))
   while (rest) {
     const around = writer.headUnits + BOTTOM_SPACE
     sheets.makeRoom(around + countAlbumLines(rest, lineWidth, MIN_LINES) * lineUnits)
     const limit = Math.max(1, Math.floor(Math.max(lineUnits, sheets.free - around) / lineUnits))
-    const slice = breakAlbumText(rest, limit, lineWidth)
+    const slice = breakAtWord(breakAlbumText(rest, limit, lineWidth))
     const sourceEnd = sourceStart + [...slice.text].length
     writer.push({
       kind: 'text',
@@ -108,17 +111,45 @@ export function placeWords(sheets: AlbumSheets, writer: EntryWriter, item: Colle
     sourceStart = sourceEnd
     if (rest) sheets.turn()
   }
-  for (const media of item.media) placeMedia(sheets, writer, media, isFriendCircleSource(item))
+  const photos = item.media.filter(({ kind }) => kind === 'image')
+  for (const media of item.media) {
+    const isPosted = media.kind === 'image' && isFriendCircleSource(item)
+    if (isPosted) placePosted(sheets, writer, media, media === photos.at(-1))
+    else placeMedia(sheets, writer, media)
+  }
 }
 
-function placeMedia(
+/** What was said and its words stay together where a page can hold both; 0 for anything else. */
+function voiceNoteUnits(
+  { lineUnits, lineWidth, capacity }: AlbumSheets,
+  { headUnits }: EntryWriter,
+  { bodyText, media }: CollectItem,
+): number {
+  if (!bodyText || !media.length || media.some(({ kind }) => kind !== 'audio')) return 0
+  const players = media.length * (CONTINUED_HEAD + AUDIO + BOTTOM_SPACE)
+  const units = headUnits + countAlbumLines(bodyText, lineWidth) * lineUnits + BOTTOM_SPACE + players
+  return units <= capacity ? units : 0
+}
+
+/** Photos that were posted together stand two to a row; one that is left over takes a whole one. */
+function placePosted(
   sheets: AlbumSheets,
   writer: EntryWriter,
   media: CollectItemMedia,
-  staysTogether: boolean,
+  isLast: boolean,
 ): void {
+  const beside = sheets.page.fragments.filter(({ kind }) => kind === 'image').length
+  if (beside % 2) return writer.push({ kind: 'image', media, units: 0 })
+  const photo = isLast && !beside ? IMAGE : POSTED_IMAGE
+  const unitsHere = photo + (beside ? 0 : writer.headUnits)
+  if (sheets.fits(unitsHere)) return writer.push({ kind: 'image', media, units: unitsHere })
+  sheets.turn()
+  writer.push({ kind: 'image', media, units: writer.headUnits + (isLast ? IMAGE : POSTED_IMAGE) })
+}
+
+function placeMedia(sheets: AlbumSheets, writer: EntryWriter, media: CollectItemMedia): void {
   const isImage = media.kind === 'image'
-  if (isImage && sheets.hasImage && !staysTogether) sheets.turn()
+  if (isImage && sheets.hasImage) sheets.turn()
   const units = writer.headUnits + (isImage ? IMAGE : AUDIO + BOTTOM_SPACE)
   sheets.makeRoom(units)
   writer.push({ kind: media.kind, media, units })

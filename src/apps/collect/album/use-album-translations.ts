@@ -3,6 +3,8 @@ import { useCollect } from '@/core/root/use-collect'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { CollectItem } from '../data/collect-records'
+import { isCollectCommentItem } from '../data/item-order'
+import { isTarvoSourceApp } from '../data/receipt/receipt-text'
 import {
   TRANSLATION_FAILED_TEXT,
   applyCachedTranslations,
@@ -22,6 +24,14 @@ export function useAlbumTranslations(given: { folderId: string; items: readonly 
   const pendingZh = ref<Record<string, boolean>>({})
 
   const items = computed(() => applyCachedTranslations([...given.items], known.value))
+  /** With the words that are read: a translation needs pages of its own. Comments keep room for both. */
+  const shownItems = computed(() =>
+    items.value.map((item) => {
+      const isTranslated = showingZh.value[item.id] && item.zhTranslation
+      if (!isTranslated || isCollectCommentItem(item) || isTarvoSourceApp(item.sourceAppId)) return item
+      return { ...item, bodyText: item.zhTranslation ?? '' }
+    }),
+  )
   const canOffer = (item: CollectItem) => canOfferCommentTranslation(item, characterId.value ?? '')
   const canRequestZh = computed(() =>
     Object.fromEntries(items.value.filter(canOffer).map(({ id }) => [id, true])),
@@ -48,6 +58,7 @@ export function useAlbumTranslations(given: { folderId: string; items: readonly 
 
   return {
     items,
+    shownItems,
     showingZh,
     pendingZh,
     canRequestZh,

@@ -1,4 +1,5 @@
-import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
+import { computed, onBeforeUnmount, ref, shallowRef, watch } from 'vue'
+import { draftOf, saveDraft } from '@/core/drafts'
 import { friendlyErrorText } from '@/core/error-texts'
 import { isSensitiveSaveError, SAVE_BLOCKED_MESSAGE } from '@/core/guard/save-guards'
 import { useWechat } from '@/core/root/use-wechat'
@@ -32,10 +33,17 @@ export function useManualComposer(
   const { submit } = useCollectManualSubmit()
   const edited = props.editingItem ?? null
 
-  const text = ref(edited?.bodyText ?? '')
-  const dateKey = ref(
-    edited ? collectDateKeyOfIso(edited.occurredAt) : props.initialDate || collectDateKeyOfIso(null),
-  )
+  const stored = edited?.bodyText ?? ''
+  const place = `collect:${props.folderId}:${edited?.id ?? `${props.mode}:${props.hostItemId}:${props.parentCommentItemId}`}`
+  const text = ref(draftOf(place) || stored)
+  watch(text, (now) => saveDraft(place, now === stored ? '' : now), { flush: 'sync' })
+  const firstDateKey = edited
+    ? collectDateKeyOfIso(edited.occurredAt)
+    : props.initialDate || collectDateKeyOfIso(null)
+  const dateKey = ref(firstDateKey)
+  /** Mended words don't move an entry behind the others of its day. */
+  const occurredAt = () =>
+    (dateKey.value === firstDateKey && edited?.occurredAt) || occurredAtForDateKey(dateKey.value)
   const draft = usePhotoDraft()
   const recording = shallowRef<VoiceRecording | null>(null)
   const isRecording = ref(false)
@@ -71,7 +79,11 @@ export function useManualComposer(
     isSaving,
     errorText,
     canSubmit,
-    letGo,
+    /** What was changed in an entry is given up; words of a new one wait for the next time. */
+    giveUp(): void {
+      if (edited) saveDraft(place, '')
+      letGo()
+    },
     async addPhoto(): Promise<void> {
       errorText.value = ''
       try {
@@ -97,7 +109,7 @@ export function useManualComposer(
           mode: props.mode,
           title: edited?.title ?? '',
           bodyText: props.mode === 'image' && !edited ? '' : text.value.trim(),
-          occurredAt: occurredAtForDateKey(dateKey.value),
+          occurredAt: occurredAt(),
           editingItem: edited,
           imageFiles: draft.photos.value.map(({ file }) => file),
           audio: recording.value,
@@ -105,6 +117,7 @@ export function useManualComposer(
           parentCommentItemId: props.parentCommentItemId ?? '',
           audience: edited ? null : audience.value,
         })
+        saveDraft(place, '')
         letGo()
         return itemId
       } catch (error) {

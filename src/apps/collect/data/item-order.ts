@@ -9,7 +9,10 @@ export function compareCollectItems(a: CollectItem, b: CollectItem): number {
   )
 }
 
-export function isCollectCommentItem({ contentType, hostItemId }: CollectItem): boolean {
+export function isCollectCommentItem({
+  contentType,
+  hostItemId,
+}: Pick<CollectItem, 'contentType' | 'hostItemId'>): boolean {
   return contentType === 'comment' || Boolean(hostItemId)
 }
 

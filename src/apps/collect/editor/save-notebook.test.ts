@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { UnansweredError } from '@/platform/call-outcome'
 import { uploadImage } from '@/ui/media/upload-image'
 import { deleteUploadedMedia } from '@/ui/media/upload-media'
 import { newNotebookForm, notebookFormSnapshot, type PickedPhoto } from './notebook-form'
@@ -44,6 +45,17 @@ test('a photo that was uploaded beside one that failed is taken back', async () 
   await expect(saveNotebookWithCoverPhotos(form, save)).rejects.toThrow('upload_failed')
   expect(save).not.toHaveBeenCalled()
   expect(vi.mocked(deleteUploadedMedia).mock.calls.flat().slice(0, 1)).toEqual(['key/b.jpg'])
+})
+
+test('a save without an answer is sent again with the same photos; a refused one leaves none behind', async () => {
+  upload.mockImplementation(async ({ name }) => ({ objectKey: `key/${name}`, url: '' }))
+  const save = vi.fn().mockRejectedValueOnce(new UnansweredError('late'))
+  await expect(saveNotebookWithCoverPhotos(form, save)).rejects.toThrow()
+  expect(deleteUploadedMedia).not.toHaveBeenCalled()
+  save.mockRejectedValueOnce(Object.assign(new Error('full'), { status: 409 }))
+  await expect(saveNotebookWithCoverPhotos(form, save)).rejects.toThrow('full')
+  expect(save.mock.calls[1]).toEqual(save.mock.calls[0])
+  expect([upload.mock.calls.length, vi.mocked(deleteUploadedMedia).mock.calls.length]).toEqual([2, 2])
 })
 
 test('only what would be saved makes a form differ', () => {

@@ -65,6 +65,22 @@ test('a look that wasn’t saved waits for another try or a newer one', async ()
   expect(queue.errorText.value).toBe('')
 })
 
+test('whoever leaves an entry has its look saved once more, or is told', async () => {
+  const save = vi.fn().mockRejectedValue(new Error('没网'))
+  const queue = useAppearanceAutosaveQueue(save)
+  queue.select('a')
+  queue.update(look('1'))
+  await vi.advanceTimersByTimeAsync(0)
+  const leaving = queue.finish()
+  queue.select('b')
+  expect(await leaving).toBe(false)
+  expect([save.mock.calls.length, queue.errorText.value]).toEqual([2, ''])
+  save.mockResolvedValue(undefined)
+  queue.update(look('2'))
+  expect(await queue.finish()).toBe(true)
+  expect(save.mock.calls.map(([itemId]) => itemId)).toEqual(['a', 'a', 'b'])
+})
+
 test('a saved entry is turned to, unless that takes too long or the reader has left', async () => {
   const reveal = vi.fn()
   const answerAfter = (ms: number) => {

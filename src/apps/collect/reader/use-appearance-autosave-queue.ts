@@ -12,26 +12,31 @@ export function useAppearanceAutosaveQueue(
   const errorText = ref('')
   /** By entry: what was chosen for one isn't lost when the user goes on to another. */
   const pending = new Map<string, CollectItemAppearance>()
+  /** Those wait for the user, or for a newer choice. */
+  const failed = new Set<string>()
   let selectedId = ''
+  let running = Promise.resolve()
 
-  async function run(): Promise<void> {
-    if (saving.value) return
+  async function saveAll(): Promise<void> {
     for (const [itemId, appearance] of pending) {
-      if (errorText.value) return
+      if (failed.has(itemId)) continue
       pending.delete(itemId)
-      saving.value = true
       try {
         await save(itemId, appearance)
       } catch (error) {
-        // It waits for the user, unless they have chosen anew meanwhile.
-        if (!pending.has(itemId)) {
-          pending.set(itemId, appearance)
-          errorText.value = errorSentence(error, DECORATION_FAILED_TEXT)
-        }
-      } finally {
-        saving.value = false
+        if (pending.has(itemId)) continue
+        pending.set(itemId, appearance)
+        failed.add(itemId)
+        if (itemId === selectedId) errorText.value = errorSentence(error, DECORATION_FAILED_TEXT)
       }
     }
+  }
+
+  function run(): Promise<void> {
+    if (saving.value) return running
+    saving.value = true
+    running = saveAll().finally(() => (saving.value = false))
+    return running
   }
 
   return {
@@ -44,12 +49,28 @@ export function useAppearanceAutosaveQueue(
     update(appearance: CollectItemAppearance): void {
       if (!selectedId) return
       pending.set(selectedId, { ...appearance })
+      failed.delete(selectedId)
       errorText.value = ''
       void run()
     },
     retry(): void {
       errorText.value = ''
+      failed.delete(selectedId)
       void run()
+    },
+    /** The user is done with this entry: one more try, if it takes one. False when its look can't be saved. */
+    async finish(): Promise<boolean> {
+      const itemId = selectedId
+      selectedId = ''
+      errorText.value = ''
+      await running
+      if (!failed.delete(itemId)) return true
+      await run()
+      // What was saved meanwhile went on without it.
+      if (pending.has(itemId) && !failed.has(itemId)) await run()
+      if (!failed.delete(itemId)) return true
+      pending.delete(itemId)
+      return false
     },
   }
 }

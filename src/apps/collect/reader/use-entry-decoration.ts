@@ -1,7 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { friendlyErrorText } from '@/core/error-texts'
 import { useCollect } from '@/core/root/use-collect'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { CollectItem, CollectItemAppearance } from '../data/collect-records'
+import { omitMapKey } from '../data/collect-translations'
 import type { DecorationTab } from '../decoration/decoration-choices'
 import { DECORATION_FAILED_TEXT, useAppearanceAutosaveQueue } from './use-appearance-autosave-queue'
 
@@ -17,12 +19,14 @@ export function useEntryDecoration(folderId: string, stored: () => readonly Coll
     }),
   )
 
-  const items = computed(() =>
-    stored().map((item) => {
+  const storedItems = computed(stored)
+  const items = computed(() => {
+    if (!Object.keys(chosen.value).length) return storedItems.value
+    return storedItems.value.map((item) => {
       const appearance = chosen.value[item.id]
       return appearance ? { ...item, appearance } : item
-    }),
-  )
+    })
+  })
 
   return {
     /** As they look, saved or not. */
@@ -38,9 +42,12 @@ export function useEntryDecoration(folderId: string, stored: () => readonly Coll
       queue.select(id)
       itemId.value = id
     },
-    close(): void {
+    async close(): Promise<void> {
+      const id = itemId.value
       itemId.value = ''
-      queue.errorText.value = ''
+      if (await queue.finish()) return
+      chosen.value = omitMapKey(chosen.value, id)
+      showCwGlobalToast(DECORATION_FAILED_TEXT)
     },
     change(appearance: CollectItemAppearance): void {
       chosen.value = { ...chosen.value, [itemId.value]: appearance }

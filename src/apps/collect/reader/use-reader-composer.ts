@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
-import { albumHostIdOf, canAddComment, isAlbumCommentItem } from '../album/comment-threads'
+import { albumHostIdOf, canAddComment } from '../album/comment-threads'
+import { isCollectCommentItem } from '../data/item-order'
 import { collectDateKeyOfIso } from '../compose/entry-dates'
 import type { ManualEntryMode } from '../compose/manual-entry'
 import type { CollectItem } from '../data/collect-records'
@@ -43,7 +44,7 @@ export function useReaderComposer(items: () => readonly CollectItem[], pauseAudi
     comment(item: CollectItem): void {
       const hostItemId = albumHostIdOf(item)
       if (!canAddComment(items(), hostItemId)) return showCwGlobalToast('10条评论已满')
-      open('comment', { hostItemId, parentCommentItemId: isAlbumCommentItem(item) ? item.id : '' })
+      open('comment', { hostItemId, parentCommentItemId: isCollectCommentItem(item) ? item.id : '' })
     },
   }
 }

@@ -13,6 +13,7 @@ export function useAlbumSearch(folderId: () => string) {
   const end = ref('')
   const isSearching = ref(false)
   const hasMore = ref(false)
+  const hasFailed = ref(false)
   const results = ref<CollectItem[]>([])
   let searches = 0
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -29,7 +30,7 @@ export function useAlbumSearch(folderId: () => string) {
     const own = ++searches
     const nothing = { items: [], hasMore: false }
     if (!hasCriteria.value) {
-      isSearching.value = false
+      isSearching.value = hasFailed.value = false
       return show(nothing)
     }
     isSearching.value = true
@@ -40,9 +41,10 @@ export function useAlbumSearch(folderId: () => string) {
         occurredFrom: occurredFrom ?? undefined,
         occurredTo: occurredTo ?? undefined,
       })
-      .catch(() => nothing)
+      .catch(() => null)
     if (own !== searches) return
-    show(found)
+    hasFailed.value = found === null
+    show(found ?? nothing)
     isSearching.value = false
   }
 
@@ -65,6 +67,8 @@ export function useAlbumSearch(folderId: () => string) {
     end,
     isSearching,
     hasMore,
+    hasFailed,
+    search,
     results,
     hasCriteria,
     setDates(from: string, to: string): void {

@@ -4,7 +4,24 @@ import recorderUrl from './pcm-recorder.js?url&no-inline'
 const PROCESSOR = 'cw-pcm-recorder'
 const BLOCK_SAMPLES = 4096
 
+/** Enough for speech. */
+export const SAMPLE_RATE = 16_000
+
 type OnBlock = (samples: Float32Array, sampleRate: number) => void
+
+/** At the rate at which recordings are kept; where that is refused, at the microphone's own. */
+function createContext(stream: MediaStream): AudioContext {
+  let context: AudioContext | undefined
+  try {
+    context = new AudioContext({ sampleRate: SAMPLE_RATE })
+    // Some browsers refuse only here to take a microphone of another rate.
+    context.createMediaStreamSource(stream).disconnect()
+    return context
+  } catch {
+    context?.close().catch(() => undefined)
+    return new AudioContext()
+  }
+}
 
 /** Hands over what the microphone hears, block by block. Resolves with the function that ends it. */
 export async function captureMicrophone(onBlock: OnBlock): Promise<() => void> {
@@ -12,7 +29,7 @@ export async function captureMicrophone(onBlock: OnBlock): Promise<() => void> {
   const stopTracks = () => stream.getTracks().forEach((track) => track.stop())
   let context: AudioContext | undefined
   try {
-    const running = (context = new AudioContext())
+    const running = (context = createContext(stream))
     if (running.state === 'suspended') await running.resume()
     const source = running.createMediaStreamSource(stream)
     const capture = await createCapture(running, (samples) => onBlock(samples, running.sampleRate))

@@ -73,8 +73,8 @@ async function finish(plugin: NativeAudioRecorderPlugin): Promise<VoiceRecording
   try {
     const file = await plugin.stop()
     path = file.path ?? ''
-    const { base64, mimeType: readType } = await plugin.readAudioFile({ path })
-    if (!base64) throw new Error('voice_recording_empty')
+    // Minutes of speech aren't given up for one failed read.
+    const { base64, mimeType: readType } = await readFile(plugin, path).catch(() => readFile(plugin, path))
     const mimeType = readType || file.mimeType || DEFAULT_TYPE
     const blob = base64ToBlob(base64, mimeType)
     const previewUrl = URL.createObjectURL(blob)
@@ -92,6 +92,12 @@ async function finish(plugin: NativeAudioRecorderPlugin): Promise<VoiceRecording
     await (path ? forget() : plugin.abort().catch(ignore))
     throw error
   }
+}
+
+async function readFile(plugin: NativeAudioRecorderPlugin, path: string) {
+  const { base64, mimeType } = await plugin.readAudioFile({ path })
+  if (!base64) throw new Error('voice_recording_empty')
+  return { base64, mimeType }
 }
 
 function startError(error: unknown): Error {

@@ -152,8 +152,9 @@ export function useVoiceEntry({
     }
   }
 
-  async function throwAway(): Promise<void> {
-    if (isStarting.value) return
+  /** True when nothing is left of the recording. */
+  async function throwAway(): Promise<boolean> {
+    if (isStarting.value) return false
     const pausesHere = isRecording.value && !isPaused.value && canPause.value
     if (pausesHere) await pause()
     const isMeant = await confirm({
@@ -162,12 +163,16 @@ export function useVoiceEntry({
       cancelText: '取消',
       variant: 'danger',
     })
-    if (!isMeant) return pausesHere && isRecording.value ? resume() : undefined
+    if (!isMeant) {
+      if (pausesHere && isRecording.value) await resume()
+      return false
+    }
     const aborted = release()
     elapsedMs.value = 0
     levels.value = []
     await aborted?.abort()
     discard()
+    return true
   }
 
   useAppLifecycle({ trackConnectivity: false, onPause: () => void pause() })

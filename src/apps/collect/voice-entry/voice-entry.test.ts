@@ -3,7 +3,7 @@ import { createApp, defineComponent, ref } from 'vue'
 import { encodeWav } from './encode-wav'
 import { useVoiceEntry } from './use-voice-entry'
 import type { VoiceRecorderHandle, VoiceRecording } from './voice-recording'
-import { startWebVoiceRecorder, takeSamples } from './web-voice-recorder'
+import { createResampler, startWebVoiceRecorder } from './web-voice-recorder'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -17,12 +17,12 @@ test('samples are written as a sound file', async () => {
 })
 
 test.each([
-  [48_000, [0, 3]],
-  [8_000, [0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5]],
-])('a microphone of %i Hz is brought to the recording’s own rate', (rate, taken) => {
-  const samples: number[] = []
-  takeSamples(samples, Float32Array.of(0, 1, 2, 3, 4, 5), rate)
-  expect(samples).toEqual(taken)
+  [48_000, [0, 3, 6, 9]],
+  [8_000, [0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7, 8, 8, 9, 9]],
+])('a microphone of %i Hz is brought to the recording’s own rate, over all blocks', (rate, taken) => {
+  const resample = createResampler()
+  const blocks = [Float32Array.of(0, 1, 2, 3, 4), Float32Array.of(5, 6, 7, 8, 9)]
+  expect(blocks.flatMap((block) => [...resample(block, rate)])).toEqual(taken)
 })
 
 test('a pause is in neither the sound nor its length', async () => {

@@ -1,9 +1,8 @@
 import { encodeWav, WAV_TYPE } from './encode-wav'
 import { ALREADY_ENDED_TEXT, LevelListeners } from './level-listeners'
-import { captureMicrophone } from './microphone-capture'
+import { captureMicrophone, SAMPLE_RATE } from './microphone-capture'
 import type { VoiceRecorderHandle } from './voice-recording'
 
-const SAMPLE_RATE = 16_000
 /** Ordinary speech fills about a fifth of what a microphone can tell. */
 const GAIN = 5
 
@@ -12,7 +11,8 @@ export async function startWebVoiceRecorder(
   capture = captureMicrophone,
 ): Promise<VoiceRecorderHandle> {
   const levels = new LevelListeners()
-  const samples: number[] = []
+  const blocks: Float32Array[] = []
+  const resample = createResampler()
   let startedAt = Date.now()
   let pausedMs = 0
   let pausedAt: number | null = null
@@ -20,7 +20,9 @@ export async function startWebVoiceRecorder(
 
   const endCapture = await capture((block, sampleRate) => {
     if (hasEnded || pausedAt !== null) return
-    levels.tell(takeSamples(samples, block, sampleRate))
+    const taken = resample(block, sampleRate)
+    blocks.push(taken)
+    levels.tell(levelOf(taken, block.length))
   })
   startedAt = Date.now()
 
@@ -48,7 +50,7 @@ export async function startWebVoiceRecorder(
       resume()
       const durationMs = Math.round(Math.min(maxDurationMs, Date.now() - startedAt - pausedMs))
       end()
-      const blob = encodeWav(samples, SAMPLE_RATE)
+      const blob = encodeWav(joined(blocks), SAMPLE_RATE)
       const previewUrl = URL.createObjectURL(blob)
       return {
         blob,
@@ -64,14 +66,29 @@ export async function startWebVoiceRecorder(
   }
 }
 
-/** Appends the block at the recording's own rate, and tells how loud it was. */
-export function takeSamples(samples: number[], block: Float32Array, sampleRate: number): number {
-  const step = sampleRate / SAMPLE_RATE
-  let power = 0
-  for (let at = 0; at < block.length; at += step) {
-    const sample = block[Math.min(block.length - 1, Math.floor(at))] ?? 0
-    samples.push(sample)
-    power += sample * sample
+/** Brings blocks to the recording's own rate, each going on where the one before ended. */
+export function createResampler(): (block: Float32Array, sampleRate: number) => Float32Array {
+  let next = 0
+  return (block, sampleRate) => {
+    const step = sampleRate / SAMPLE_RATE
+    const start = next
+    const taken = new Float32Array(Math.max(0, Math.ceil((block.length - start) / step)))
+    next += taken.length * step - block.length
+    return taken.map((_, index) => block[Math.min(block.length - 1, Math.floor(start + index * step))] ?? 0)
   }
-  return Math.min(1, GAIN * Math.sqrt(power / Math.max(1, block.length)))
+}
+
+function levelOf(taken: Float32Array, blockLength: number): number {
+  const power = taken.reduce((sum, sample) => sum + sample * sample, 0)
+  return Math.min(1, GAIN * Math.sqrt(power / Math.max(1, blockLength)))
+}
+
+function joined(blocks: readonly Float32Array[]): Float32Array {
+  const samples = new Float32Array(blocks.reduce((sum, { length }) => sum + length, 0))
+  let at = 0
+  for (const block of blocks) {
+    samples.set(block, at)
+    at += block.length
+  }
+  return samples
 }

@@ -9,7 +9,7 @@ import {
   type LetterPhase,
 } from '@/ui/letters/letter-phases'
 import { LETTER_OPEN_FAILED_TEXT } from '@/ui/letters/letter-texts'
-import { playLetterCloseSounds, playLetterOpenSounds, stopLetterSounds } from './letter-sounds'
+import { playLetterCloseSounds, playLetterOpenSounds, stopLetterSounds } from '../kit/letter-sounds'
 
 /** So long the button is seen pressed before the envelope moves. */
 const PRESS_MS = 110

@@ -7,7 +7,7 @@ import {
   LETTER_OPEN_TOTAL_MS,
   type LetterPhase,
 } from '@/ui/letters/letter-phases'
-import { stopLetterSounds } from './letter-sounds'
+import { stopLetterSounds } from '../kit/letter-sounds'
 
 /** The envelope's four phases. `isUnsealed` says whether the letter in it has been opened before. */
 export function useLetterMotion(initial: LetterPhase, isUnsealed: () => boolean) {

@@ -8,7 +8,7 @@ import {
   isWithoutEcho,
   showsAnswerInstead,
 } from './letter-view'
-import { stopLetterSounds } from './letter-sounds'
+import { stopLetterSounds } from '../kit/letter-sounds'
 import type { Reading } from './use-reading'
 
 const OPEN_FAILED_TEXT = '拆开失败，请重试'

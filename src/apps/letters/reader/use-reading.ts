@@ -2,7 +2,7 @@ import { computed, onBeforeUnmount, onMounted, ref, watch } from 'vue'
 import { useLetter } from '@/core/root/use-letter'
 import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { isSentCapsule, type ReaderProps } from './letter-view'
-import { stopLetterSounds } from './letter-sounds'
+import { stopLetterSounds } from '../kit/letter-sounds'
 import { useLetterMotion } from './use-letter-motion'
 
 export type Reading = ReturnType<typeof useReading>

@@ -38,6 +38,8 @@ test('a confirmed line takes its place, and its copy from a command goes', () =>
   expect(idsOf(placed)).toEqual(['a', 'u1', 'c'])
   expect(placed[1].renderKey).toBe('opt:e')
   expect(idsOf(confirmOptimisticMeetRow(window, 'opt:e', 'u9'))).toEqual(['a', 'u1', 'c', 'u9'])
+  // Loaded anew meanwhile, the window has only the server's copy.
+  expect(idsOf(confirmOptimisticMeetRow(window.slice(0, 3), 'opt:e', 'u1', 2))).toEqual(['a', 'u1', 'c'])
 })
 
 test('a line that could not be deleted returns between its neighbours', () => {

@@ -181,8 +181,9 @@ export function confirmOptimisticMeetRow(
   round?: number,
 ): MeetMessageRow[] {
   const own = rows.find((row) => row.renderKey === renderKey)
+  // The window was loaded anew meanwhile, and has the line as the server keeps it.
+  if (!own) return [...rows]
   const others = rows.filter((row) => row !== own && row.messageId !== messageId)
-  if (!own) return others
   const confirmed = { ...own, messageId, round: round ?? own.round }
   const server = others.filter(isServerRow)
   const local = others.filter((row) => !isServerRow(row))

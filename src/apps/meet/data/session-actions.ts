@@ -1,4 +1,5 @@
 import type { SignalAck } from '@/core/gateway/signal-types'
+import { isStillThem } from '@/core/session/forgetting'
 import {
   MEET_PAGE_SIZE,
   messageOf,
@@ -186,6 +187,7 @@ export function sessionActions(context: MeetContext, { refreshCurrentSessionSile
 
   /** True when there is a meeting that isn't over. */
   async function checkActiveSession({ autoResume = true } = {}): Promise<boolean> {
+    const isStillHere = isStillThem('persona')
     try {
       const session = await api.fetchActiveSession()
       if (!session) return false
@@ -194,7 +196,7 @@ export function sessionActions(context: MeetContext, { refreshCurrentSessionSile
       else store.update({ orphanSession: session })
       return true
     } catch {
-      store.update({ lastError: '无法检查未完成的见面，请稍后重试' })
+      if (isStillHere()) store.update({ lastError: '无法检查未完成的见面，请稍后重试' })
       return false
     }
   }

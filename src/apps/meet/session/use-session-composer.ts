@@ -90,8 +90,6 @@ export function useSessionComposer(options: SessionComposerOptions) {
     }
     chrome.value = composerChromeAfterHiding(chrome.value, hidden)
   })
-  // What was said until somebody began to act isn't lost.
-  watch(isWaiting, (now) => now && voice.finish(false))
   watch([isEnded, isReadonly], (locks) => locks.includes(true) && voice.abort())
 
   async function tapFish(): Promise<void> {
@@ -176,7 +174,11 @@ export function useSessionComposer(options: SessionComposerOptions) {
         void voice.start()
       },
       voiceHoldEnd: (cancelled: boolean) => void voice.finish(cancelled),
-      voiceHoldCancel: () => voice.abort(),
+      voiceHoldCancel(): void {
+        // What was said until somebody began to act isn't lost.
+        if (isWaiting() && !isClosed()) void voice.finish(false)
+        else voice.abort()
+      },
     },
     /** Before anything on the page gets the press. */
     pressPage(event: PointerEvent): void {

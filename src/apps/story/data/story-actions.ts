@@ -191,7 +191,7 @@ export class StoryActions {
   }
 
   async loadCandidates(sessionId: string): Promise<void> {
-    const candidates = await this.api.fetchSceneCandidates(this.signal.userId, sessionId).catch(() => [])
+    const candidates = await this.api.fetchSceneCandidates(this.signal.userId, sessionId)
     if (candidates.length && this.state.storySessionId === sessionId) {
       this.store.update({ sceneCandidates: candidates, status: 'scene_selecting' })
     }

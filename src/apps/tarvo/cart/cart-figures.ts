@@ -1,4 +1,4 @@
-import { formatPriceCents } from '../data/price-text'
+import { deliveryFeeText, formatPriceCents } from '../data/price-text'
 import type { TarvoCartShop, TarvoShopCard } from '../data/tarvo-records'
 
 type Fees = Pick<TarvoShopCard, 'deliveryFeeCents' | 'minOrderDisplayCents'>
@@ -33,6 +33,6 @@ export function cartFiguresOf(cart: TarvoCartShop | undefined, shop: Fees | null
     shortfallCents,
     canSettle: itemCount > 0 && shortfallCents === 0,
     label: shortfallCents > 0 ? `差${formatPriceCents(shortfallCents)}Orvil起送` : '去结算',
-    hint: shop?.deliveryFeeCents ? `配送费 ${formatPriceCents(shop.deliveryFeeCents)} Orvil` : '免配送费',
+    hint: deliveryFeeText(shop?.deliveryFeeCents),
   }
 }

@@ -12,6 +12,7 @@ const TEXTS = [
   ['还没到起送价', 'tarvo_below_min_order'],
   ['配送费已变化，请重新结算', 'tarvo_delivery_fee_mismatch'],
   ['这家店已屏蔽', 'tarvo_shop_blocked'],
+  ['购物车已变化，请重新结算', 'tarvo_cart_changed'],
   ['备注最多 50 个字', 'tarvo_order_remark_too_long'],
 ] as const
 

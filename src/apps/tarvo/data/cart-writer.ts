@@ -30,6 +30,7 @@ export class CartWriter {
   private pending = 0
   private queue: Promise<void> = Promise.resolve()
   private retainsError = false
+  private owner = {}
 
   constructor(
     private readonly submit: SubmitTarvoSignal,
@@ -38,9 +39,13 @@ export class CartWriter {
     private readonly guard: LoadGuard,
   ) {}
 
+  /** What still waits belongs to somebody who has left: it is neither sent nor told. */
   forget(): void {
     this.rev += 1
     this.retainsError = false
+    this.pending = 0
+    this.queue = Promise.resolve()
+    this.owner = {}
   }
 
   moment(): CartMoment {
@@ -66,6 +71,11 @@ export class CartWriter {
   remove(skuId: string, clientEventId?: string): void {
     this.publish(withoutSku(this.store.getState().cartShops, skuId))
     this.enqueue('tarvo.cart.remove_item', { skuId }, clientEventId)
+  }
+
+  /** For shops whose food has been paid. */
+  takeOut(shopIds: readonly string[]): void {
+    this.publish(this.store.getState().cartShops.filter(({ shopId }) => !shopIds.includes(shopId)))
   }
 
   dismissError(): void {
@@ -117,13 +127,17 @@ export class CartWriter {
   }
 
   private enqueue(kind: string, payload: object, clientEventId?: string): void {
+    const { owner } = this
+    const hasLeft = () => owner !== this.owner
     this.pending += 1
     this.queue = this.queue.then(async () => {
+      if (hasLeft()) return
       try {
         await this.submit(kind, payload, clientEventId)
       } catch (error) {
-        this.fail(error instanceof Error ? error.message : String(error))
+        if (!hasLeft()) this.fail(error instanceof Error ? error.message : String(error))
       }
+      if (hasLeft()) return
       this.pending -= 1
       if (!this.isIdle()) return
       const moment = this.moment()

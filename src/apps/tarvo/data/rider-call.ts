@@ -62,8 +62,8 @@ forgetWith('user', () => {
   lastPushed.value = null
 })
 
-export function notePushedTarvoOrder(order: TarvoOrder): void {
-  if (order.id) lastPushed.value = order
+export function notePushedTarvoOrder(order: TarvoOrder | undefined): void {
+  if (order?.id) lastPushed.value = order
 }
 
 export function riderArrivalDeadline(

@@ -23,6 +23,7 @@ const submit = vi.fn()
 const api = {
   fetchCart: vi.fn<() => Promise<TarvoCart>>(),
   fetchOrders: vi.fn<() => Promise<TarvoOrder[]>>(),
+  fetchOrderDetail: vi.fn<() => Promise<TarvoOrder>>(),
   fetchShops: vi.fn<() => Promise<TarvoPage<TarvoShopCard>>>(),
 }
 let store: ReturnType<typeof createAppStore<ReturnType<typeof initialTarvoState>>>
@@ -78,6 +79,7 @@ test('a refused change is taken back, and its reason stays to be told', async ()
 
 test('a checkout waits for the cart, sends only what is meant, and finds its order', async () => {
   api.fetchOrders.mockResolvedValue([{ id: 'order', status: 'paid', shopId: 's' }])
+  api.fetchCart.mockResolvedValue(cartOf(1))
   actions.upsertCartItem({ skuId: 'a', quantity: 1, ...line })
   const done = actions.checkout({ shopIds: [' s '], deliveryFeeCents: -1, remark: '  ' })
   await expect(done).resolves.toEqual({ orderIds: ['order'] })
@@ -86,6 +88,65 @@ test('a checkout waits for the cart, sends only what is meant, and finds its ord
     ['tarvo.checkout', { shopId: 's' }],
   ])
   await expect(actions.checkout({ shopIds: [' '] })).rejects.toThrow('tarvo_shop_id_invalid')
+})
+
+test('only what was seen is paid, and what is paid is never a failure', async () => {
+  await actions.loadCart()
+  const seen = cartOf(2).shops
+  await expect(actions.checkout({ shopIds: ['s'], seen })).rejects.toThrow('tarvo_cart_changed')
+  expect(submit).not.toHaveBeenCalled()
+  expect(store.getState().cartItemCount).toBe(3)
+
+  submit.mockImplementationOnce(() => {
+    api.fetchCart.mockRejectedValue(new Error('network'))
+    api.fetchOrders.mockRejectedValue(new Error('network'))
+    return Promise.resolve({ ok: true, orderIds: ['order'] })
+  })
+  const paid = actions.checkout({ shopIds: ['s'], seen: cartOf(3).shops })
+  await expect(paid).resolves.toEqual({ orderIds: ['order'] })
+  expect(store.getState().cartItemCount).toBe(0)
+})
+
+test('after a lost answer the same payment goes out again although its cart is gone', async () => {
+  const seen = cartOf(3).shops
+  submit.mockRejectedValueOnce(new Error('signal_submit_timeout'))
+  await expect(actions.checkout({ shopIds: ['s'], seen })).rejects.toThrow('signal_submit_timeout')
+  api.fetchCart.mockResolvedValue({ itemCount: 0, shops: [] })
+  submit.mockResolvedValue({ ok: true, orderIds: ['order'] })
+  await expect(actions.checkout({ shopIds: ['s'], seen })).resolves.toEqual({ orderIds: ['order'] })
+  const [first, second] = submit.mock.calls
+  expect(second).toEqual(first)
+})
+
+test('what still waits in the cart is neither sent nor told after the sign-out', async () => {
+  submit.mockRejectedValue(new Error('network'))
+  for (const quantity of [1, 2]) actions.upsertCartItem({ skuId: 'a', quantity, ...line })
+  await Promise.resolve()
+  actions.clearSession()
+  await settle()
+  expect(submit).toHaveBeenCalledTimes(1)
+  expect(store.getState()).toEqual(initialTarvoState())
+})
+
+test('what was done to an order counts, whichever answer is lost', async () => {
+  const order = (status: string, ...ids: string[]): TarvoOrder => ({
+    id: 'o',
+    status,
+    presentation: { actions: ids.map((id) => ({ id, label: id, style: 'plain' })) } as never,
+  })
+  const arrived = order('completed', 'receipt')
+  actions.noteOrder(arrived)
+  api.fetchOrderDetail.mockRejectedValueOnce(new Error('network'))
+  await expect(actions.confirmReceipt('o')).resolves.toEqual(arrived)
+
+  submit.mockRejectedValue(new Error('signal_submit_timeout'))
+  api.fetchOrderDetail.mockResolvedValue(order('completed', 'review'))
+  await expect(actions.confirmReceipt('o')).resolves.toMatchObject({ status: 'completed' })
+  await expect(actions.cancelOrder('o')).rejects.toThrow('signal_submit_timeout')
+
+  submit.mockRejectedValue(Object.assign(new Error('不能取消了'), { outcome: 'refused' }))
+  api.fetchOrderDetail.mockResolvedValue(order('cancelled'))
+  await expect(actions.cancelOrder('o')).rejects.toThrow('不能取消了')
 })
 
 test('a page that continues an older list, or another persona’s orders, never show', async () => {

@@ -1,13 +1,14 @@
 import type { MiniAppStore } from '@/core/app-store'
 import type { SignalSubmitter } from '@/core/gateway/signal-submitter'
 import type { SignalAck } from '@/core/gateway/signal-types'
+import { callOutcome } from '@/platform/call-outcome'
 import type { TarvoCartPaintInput } from './cart-painting'
 import { CartWriter, type SubmitTarvoSignal } from './cart-writer'
 import { LoadGuard } from './load-guard'
 import type { TarvoApi } from './tarvo-api'
 import { TARVO_APP_ID, tarvoThreadScene, type TarvoThreadRole } from './tarvo-keys'
 import { TarvoLoaders } from './tarvo-loaders'
-import type { TarvoOrder } from './tarvo-records'
+import type { TarvoCartShop, TarvoOrder } from './tarvo-records'
 import { initialTarvoState, type TarvoState } from './tarvo-state'
 
 export interface TarvoCheckoutInput {
@@ -18,12 +19,24 @@ export interface TarvoCheckoutInput {
   /** The friend who gets the food as a gift. */
   recipientCharacterId?: string
   remark?: string
+  /** The cart as the buyer saw it; without one, as it is known. */
+  seen?: readonly TarvoCartShop[]
 }
 
 interface ThreadOf {
   orderId: string
   role: TarvoThreadRole
 }
+
+const offers = ({ presentation }: TarvoOrder, actionId: string): boolean =>
+  [...(presentation?.actions ?? []), ...(presentation?.listActions ?? [])].some(({ id }) => id === actionId)
+
+/** What is paid for, by dish, number and price. */
+const piecesOf = (shops: readonly TarvoCartShop[], shopIds: readonly string[]) =>
+  shops
+    .filter(({ shopId }) => shopIds.includes(shopId))
+    .flatMap(({ items }) => items.map(({ skuId, quantity, priceCents }) => [skuId, quantity, priceCents]))
+    .sort(([a], [b]) => String(a).localeCompare(String(b)))
 
 /** Everything that can be done in the shop. */
 export class TarvoActions extends TarvoLoaders {
@@ -79,7 +92,12 @@ export class TarvoActions extends TarvoLoaders {
     const shopIds = given.map((id) => id.trim()).filter(Boolean)
     const [shopId] = shopIds
     if (!shopId) throw new Error('tarvo_shop_id_invalid')
-    await this.cart.settled()
+    const pieces = piecesOf(input.seen ?? this.store.getState().cartShops, shopIds)
+    await this.loadCart()
+    const found = piecesOf(this.store.getState().cartShops, shopIds)
+    // Nothing there may mean that it was paid and the answer got lost: only the server can tell.
+    if (found.length && JSON.stringify(found) !== JSON.stringify(pieces))
+      throw new Error('tarvo_cart_changed')
 
     const isOne = shopIds.length === 1
     const { deliveryFeeCents: fee } = input
@@ -93,15 +111,13 @@ export class TarvoActions extends TarvoLoaders {
       ...(isOne && Number.isSafeInteger(fee) && fee! >= 0 && { deliveryFeeCents: fee }),
       ...Object.fromEntries(texts),
     }
-    const ack = await this.submit('tarvo.checkout', payload, clientEventId, this.piecesOf(shopIds))
-    await Promise.all([this.loadCart(), this.loadOrders().catch(() => undefined)])
+    const ack = await this.submit('tarvo.checkout', payload, clientEventId, pieces)
+    // It is paid: what is loaded from here on may fail without a word.
+    this.cart.takeOut(shopIds)
+    void this.loadCart().catch(() => undefined)
+    const orders = this.loadOrders().catch(() => undefined)
+    if (!ack.orderIds?.length && !ack.orderId) await orders
     return { orderIds: this.orderIdsOf(ack, isOne ? shopId : null) }
-  }
-
-  /** What is paid: after a lost answer the same shop may have something else in its cart. */
-  private piecesOf(shopIds: string[]): unknown[] {
-    const shops = this.store.getState().cartShops.filter(({ shopId }) => shopIds.includes(shopId))
-    return shops.flatMap(({ items }) => items.map(({ itemId, quantity }) => [itemId, quantity]))
   }
 
   private orderIdsOf(ack: SignalAck, onlyShopId: string | null): string[] {
@@ -112,20 +128,43 @@ export class TarvoActions extends TarvoLoaders {
     return orderId ? [orderId] : []
   }
 
-  async confirmReceipt(orderId: string, clientEventId?: string): Promise<TarvoOrder> {
-    await this.submit('tarvo.order.confirm_receipt', { orderId }, clientEventId)
-    return this.loadOrder(orderId)
+  /** The order as it is afterwards, as far as it is known. */
+  confirmReceipt(orderId: string, clientEventId?: string): Promise<TarvoOrder | undefined> {
+    const isReceived = (order: TarvoOrder) => !offers(order, 'receipt')
+    return this.changeOrder('tarvo.order.confirm_receipt', { orderId }, isReceived, clientEventId)
   }
 
   async markOrderShared(orderId: string): Promise<void> {
-    await this.submit('tarvo.order.share', { orderId })
-    const isOpen = this.store.getState().orderById[orderId]
-    await Promise.all([this.loadOrders(), isOpen && this.loadOrder(orderId)])
+    await this.changeOrder('tarvo.order.share', { orderId }, (order) => !offers(order, 'share'))
+    await this.loadOrders().catch(() => undefined)
   }
 
   async cancelOrder(orderId: string, clientEventId?: string): Promise<void> {
-    await this.submit('tarvo.order.cancel', { orderId }, clientEventId)
-    await this.loadOrders()
+    const isCancelled = ({ status }: TarvoOrder) => status === 'cancelled'
+    await this.changeOrder('tarvo.order.cancel', { orderId }, isCancelled, clientEventId)
+    await this.loadOrders().catch(() => undefined)
+  }
+
+  /** The server's yes decides. Without an answer the order itself tells whether it has happened. */
+  private async changeOrder(
+    kind: string,
+    payload: { orderId: string; [field: string]: unknown },
+    hasHappened: (order: TarvoOrder, before: TarvoOrder | undefined) => boolean,
+    clientEventId?: string,
+  ): Promise<TarvoOrder | undefined> {
+    const { orderId } = payload
+    const { orderById, orders } = this.store.getState()
+    const before = orderById[orderId] ?? orders?.find(({ id }) => id === orderId)
+    const reload = () => this.loadOrder(orderId).catch(() => undefined)
+    try {
+      await this.submit(kind, payload, clientEventId, true)
+    } catch (error) {
+      if (callOutcome(error) === 'refused') throw error
+      const order = await reload()
+      if (!order || !hasHappened(order, before)) throw error
+      return order
+    }
+    return (await reload()) ?? before
   }
 
   async submitWish(text: string, clientEventId?: string): Promise<void> {
@@ -133,7 +172,7 @@ export class TarvoActions extends TarvoLoaders {
   }
 
   async cancelWish(wishId: string, clientEventId?: string): Promise<void> {
-    await this.submit('tarvo.shop_birth.cancel', { birthId: wishId }, clientEventId)
+    await this.submit('tarvo.shop_birth.cancel', { birthId: wishId }, clientEventId, true)
   }
 
   async blockShop(shopId: string): Promise<void> {
@@ -155,7 +194,9 @@ export class TarvoActions extends TarvoLoaders {
   ): Promise<void> {
     const text = body?.trim()
     const payload = { orderId, rating, ...(text && { body: text }) }
-    await this.submit('tarvo.review.submit', payload, clientEventId, true)
+    const isReviewed = (order: TarvoOrder, before?: TarvoOrder) =>
+      before !== undefined && offers(before, 'review') && !offers(order, 'review')
+    await this.changeOrder('tarvo.review.submit', payload, isReviewed, clientEventId)
   }
 
   async deleteReview(shopId: string, reviewId: string): Promise<void> {

@@ -63,4 +63,8 @@ export function formatOrderNo(value: unknown): string {
     .replace(/(\d{4})(?=\d)/g, '$1 ')
 }
 
-export const shortDishTitle = (title: string): string => [...title].slice(0, 6).join('')
+/** Ends before a bracket that would stay open. */
+export function shortDishTitle(title: string): string {
+  const short = [...title].slice(0, 6).join('')
+  return short.replace(/[（(][^）)]*$/, '') || short
+}

@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { useTarvo } from '@/core/root/use-tarvo'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
+import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import type { TarvoOrder } from '../data/tarvo-records'
 import { openReceiverChat, RECEIVER_CHAT_FAILED, type ShareHandoff } from '../display/receiver-chat'
@@ -12,6 +13,7 @@ export function useShareWithReceiver(enterChat: (conversationLocalId: string) =>
   const wechat = useWechat()
   const { virtualAccountId } = useEffectiveMask()
   const { alert } = useDialog()
+  const isTopPage = useIsTopPage()
   const handoff = shallowRef<ShareHandoff | null>(null)
 
   async function share({ id, receiverCharacterId, shareLine }: TarvoOrder): Promise<void> {
@@ -26,7 +28,7 @@ export function useShareWithReceiver(enterChat: (conversationLocalId: string) =>
         hide: () => (handoff.value = null),
         async navigate(conversationLocalId) {
           await actions.markOrderShared(id)
-          enterChat(conversationLocalId)
+          if (isTopPage.value) enterChat(conversationLocalId)
         },
       })
     } catch (failure) {

@@ -1,3 +1,4 @@
+import { forgetWith } from '@/core/session/forgetting'
 import { detectPlatformRuntime, getPlugin } from '@/platform/bridge'
 import { nativeAppVersionMeetsMinimum } from '@/platform/native-app-info'
 import type { TarvoOrder, TarvoOrderProgress } from '../data/tarvo-records'
@@ -12,6 +13,15 @@ export const ANDROID_PROGRESS_PLUGIN = 'TarvoDeliveryProgress'
 
 /** What the phone was last told of each order. */
 const sent = new Map<string, string>()
+
+// The lock screen must not go on showing the food of somebody who has signed out.
+forgetWith('user', () => {
+  for (const orderId of sent.keys())
+    plugin()
+      .end({ orderId })
+      .catch(() => undefined)
+  sent.clear()
+})
 
 const isIos = () => detectPlatformRuntime().platform === 'ios'
 const plugin = () => getPlugin<ProgressPlugin>(isIos() ? IOS_PROGRESS_PLUGIN : ANDROID_PROGRESS_PLUGIN)

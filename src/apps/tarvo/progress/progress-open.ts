@@ -1,7 +1,8 @@
-import { watch } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import { useTarvo } from '@/core/root/use-tarvo'
 import { mirrors } from '@/core/root/mirrors'
 import { addPluginListener, detectPlatformRuntime, getPlugin } from '@/platform/bridge'
+import { SessionStorageAdapter } from '@/platform/storage'
 import { currentRoute } from '@/shell/navigation/route-stack'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { TARVO_APP_ID } from '../data/tarvo-keys'
@@ -24,8 +25,11 @@ interface PushToken {
 }
 
 const SAME_TAP_MS = 2500
+const LAUNCH_URL_KEY = 'corvane.tarvo.launch-url.v1'
 
 let last = { orderId: '', at: 0 }
+/** The order that was tapped before the phone stood ready. */
+const asked = ref('')
 /** What isn't there on this phone, or fails there, costs only the item on its lock screen. */
 const ignore = () => undefined
 
@@ -44,15 +48,36 @@ export function openOrderFromOutside(given = ''): void {
   const orderId = given.trim()
   if (!orderId || (orderId === last.orderId && Date.now() - last.at < SAME_TAP_MS)) return
   last = { orderId, at: Date.now() }
+  asked.value = orderId
+}
+
+function openAsked(phase: string): void {
+  const orderId = asked.value
+  // Without a user it is the order of somebody who has left.
+  if (orderId && (phase === 'ready' || phase === 'unauthed')) asked.value = ''
+  if (!orderId || phase !== 'ready') return
   const { appId, pageName, props } = currentRoute.value
   if (appId === TARVO_APP_ID && pageName === 'OrderDetail' && props?.orderId === orderId) return
   useShellNavigation().navigate(TARVO_APP_ID, 'OrderDetail', { orderId }, { transition: 'slide-forward' })
 }
 
+/** The phone names the address of its start again after every reload of the page. */
+function isNewLaunch(url: string): boolean {
+  const storage = new SessionStorageAdapter()
+  try {
+    if (storage.getItem(LAUNCH_URL_KEY) === url) return false
+    storage.setItem(LAUNCH_URL_KEY, url)
+  } catch {
+    // Without storage the order opens once more.
+  }
+  return true
+}
+
 /** Lets the order on the lock screen lead into the app, and takes it away when the order is over. */
-export function initTarvoProgressOpen(): void {
+export function initTarvoProgressOpen(phase: Readonly<Ref<string>>): void {
   const { nativeShell, platform } = detectPlatformRuntime()
   if (!nativeShell) return
+  watch([asked, phase], ([, now]) => openAsked(now), { flush: 'sync' })
   const ended = new Set<string>()
 
   function endFinished(orders: readonly TarvoOrder[] | null): void {
@@ -85,7 +110,9 @@ function followLiveActivities(endFinished: () => void): void {
     useTarvo().api.registerLiveActivityToken(order, key, contentState).catch(ignore)
   }).catch(ignore)
   void endSettled()
-  getPlugin<AppPlugin>('App').getLaunchUrl().then(openLink, ignore)
+  getPlugin<AppPlugin>('App')
+    .getLaunchUrl()
+    .then((launch) => launch?.url && isNewLaunch(launch.url) && openLink(launch), ignore)
   addPluginListener('App', 'appUrlOpen', openLink).catch(ignore)
   onAppActive(() => {
     void endSettled()

@@ -1,8 +1,9 @@
-import { onUnmounted, ref } from 'vue'
+import { onUnmounted, ref, watch } from 'vue'
 import { useSensitiveInputNotice } from '@/account/data/use-sensitive-input-notice'
 import { friendlyErrorText } from '@/core/error-texts'
 import { SEND_BLOCKED_MESSAGE } from '@/core/guard/save-guards'
 import { useTarvo } from '@/core/root/use-tarvo'
+import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { messageOf, textForCode } from '../display/order-display'
 import { wait } from '../display/receiver-chat'
@@ -15,14 +16,18 @@ const TEXTS = [
   ['评价最多 200 字', 'tarvo_review_body_too_long'],
 ] as const
 
-export function useReviewSubmit(leave: () => void) {
+export function useReviewSubmit({ onSent, leave }: { onSent: () => void; leave: () => void }) {
   const { actions } = useTarvo()
   const { alert } = useDialog()
   const { checkOrNotice } = useSensitiveInputNotice()
   const isSubmitting = ref(false)
   const isDone = ref(false)
+  const mayLeave = ref(false)
+  const isTopPage = useIsTopPage()
   let isOpen = true
   onUnmounted(() => (isOpen = false))
+  // Another page may have come in front meanwhile.
+  watch([mayLeave, isTopPage], ([may, isTop]) => may && isTop && leave())
 
   async function submit(review: { orderId: string; rating: number; body: string }): Promise<void> {
     if (isSubmitting.value) return
@@ -31,11 +36,12 @@ export function useReviewSubmit(leave: () => void) {
     isSubmitting.value = true
     try {
       await actions.submitReview(review)
+      onSent()
       await wait(Math.max(0, LEAST_MS - (Date.now() - start)))
       if (!isOpen) return
       isDone.value = true
       await wait(DONE_MS)
-      if (isOpen) leave()
+      mayLeave.value = true
     } catch (failure) {
       if (!isOpen) return
       isSubmitting.value = false

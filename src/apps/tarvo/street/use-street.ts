@@ -74,7 +74,7 @@ export function useStreet(streetId: string) {
     isLoaded,
     dishShop,
     dishes,
-    reload: () => load(null, selectedId.value),
+    reload: () => load(chip.value, selectedId.value),
     chooseCategory(categoryId: string | null): void {
       chip.value = categoryId
       if (shopsIn(categoryId)) {
@@ -84,7 +84,8 @@ export function useStreet(streetId: string) {
       void load(categoryId, null)
     },
     chooseShop(shopId: string): void {
-      if (shopId === selectedId.value) return
+      // One whose dishes never came is asked for again.
+      if (shopId === selectedId.value && shopId === dishShopId.value) return
       select(shopId)
       void load(category.value, shopId)
     },

@@ -1,10 +1,16 @@
 import { computed, onMounted, onUnmounted, ref, watch } from 'vue'
 import { useSensitiveInputNotice } from '@/account/data/use-sensitive-input-notice'
+import { draftOf, saveDraft, useDraft } from '@/core/drafts'
+import { isPageVisible, onPageVisibilityChange } from '@/core/gateway/page-visibility'
 import { SEND_BLOCKED_MESSAGE } from '@/core/guard/save-guards'
+import { useEngagement } from '@/core/root/engagement'
 import { useTarvo } from '@/core/root/use-tarvo'
+import { callOutcome } from '@/platform/call-outcome'
 import { newClientId } from '@/platform/client-ids'
+import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { tarvoThreadKey, type TarvoThreadRole } from '../data/tarvo-keys'
+import type { TarvoThreadMessage } from '../data/tarvo-records'
 import {
   reconcileLocalThreadMessages,
   threadRows,
@@ -23,7 +29,10 @@ export function useThread(orderId: string, role: TarvoThreadRole, onChanged: (is
   const { state, actions } = useTarvo()
   const { alert } = useDialog()
   const { checkOrNotice } = useSensitiveInputNotice()
+  const { getBadgeValue } = useEngagement()
+  const isTopPage = useIsTopPage()
   const place = { orderId, role }
+  const draftPlace = `tarvo:${orderId}:${role}`
 
   const thread = computed(() => state.value.threadByKey[tarvoThreadKey(orderId, role)])
   const locals = ref<LocalThreadMessage[]>([])
@@ -34,6 +43,8 @@ export function useThread(orderId: string, role: TarvoThreadRole, onChanged: (is
   const isBusy = ref(false)
   const hasClosed = ref(false)
   const error = ref('')
+  // What is being changed isn't a draft.
+  useDraft(draft, () => (editingId.value ? '' : draftPlace))
 
   const rows = computed(() =>
     threadRows(thread.value?.messages ?? [], locals.value, edits.value, deletedIds.value),
@@ -52,7 +63,14 @@ export function useThread(orderId: string, role: TarvoThreadRole, onChanged: (is
   let readTimer: ReturnType<typeof setTimeout> | undefined
   let closeTimer: ReturnType<typeof setTimeout> | undefined
 
+  const isSeen = () => isTopPage.value && isPageVisible()
   const tell = (failure: unknown) => void alert(tarvoThreadErrorText(failure))
+  /** A text that didn't get through stands before what was written since. */
+  function giveBack(body: string): void {
+    const joined = (rest: string) => [body, rest].filter(Boolean).join(' ')
+    if (editingId.value) saveDraft(draftPlace, joined(draftOf(draftPlace)))
+    else draft.value = joined(draft.value)
+  }
   function leaveEditing(): void {
     if (editingId.value) draft.value = ''
     editingId.value = ''
@@ -67,7 +85,7 @@ export function useThread(orderId: string, role: TarvoThreadRole, onChanged: (is
     if (takenBack) {
       const { clientEventId, body, failText } = takenBack
       keptSend = { clientEventId, body }
-      draft.value ||= body
+      giveBack(body)
       if (failText && announcedId !== clientEventId) {
         announcedId = clientEventId
         void alert(failText)
@@ -113,7 +131,9 @@ export function useThread(orderId: string, role: TarvoThreadRole, onChanged: (is
     }, pause)
   }
 
+  /** Only what somebody had before their eyes. */
   async function markRead(): Promise<void> {
+    if (!isSeen()) return
     const messageId = rows.value.findLast(({ serverId }) => serverId)?.serverId
     if (!messageId || messageId === readId) return
     const before = readId
@@ -156,10 +176,25 @@ export function useThread(orderId: string, role: TarvoThreadRole, onChanged: (is
       locals.value = locals.value.map((local) => (local.serverId === messageId ? { ...local, body } : local))
       await loadQuietly()
     } catch (failure) {
+      if (await hasHappened(failure, (message) => message?.body === body, messageId)) return leaveEditing()
       if (!isComposerClosed(failure)) return tell(failure)
       hasClosed.value = true
       leaveEditing()
     }
+  }
+
+  /** Without an answer the thread itself tells whether the message was changed. */
+  async function hasHappened(
+    failure: unknown,
+    isDone: (message: TarvoThreadMessage | undefined) => boolean,
+    messageId: string,
+  ): Promise<boolean> {
+    if (callOutcome(failure) === 'refused') return false
+    const isLoaded = await load().then(
+      () => true,
+      () => false,
+    )
+    return isLoaded && isDone(thread.value?.messages?.find(({ id }) => id === messageId))
   }
 
   async function sendNew(body: string): Promise<void> {
@@ -195,7 +230,7 @@ export function useThread(orderId: string, role: TarvoThreadRole, onChanged: (is
       }
       if (!isTransient(failure)) {
         drop()
-        draft.value ||= body
+        giveBack(body)
         return tell(failure)
       }
       change({ unconfirmed: true, failText: tarvoThreadErrorText(failure) })
@@ -208,13 +243,13 @@ export function useThread(orderId: string, role: TarvoThreadRole, onChanged: (is
     await busily(async () => {
       try {
         await actions.deleteThreadMessage({ ...place, messageId })
-        locals.value = locals.value.filter(({ serverId }) => serverId !== messageId)
-        deletedIds.value = new Set([...deletedIds.value, messageId])
-        if (editingId.value === messageId) leaveEditing()
-        await load()
       } catch (failure) {
-        tell(failure)
+        if (!(await hasHappened(failure, (message) => !message, messageId))) return tell(failure)
       }
+      locals.value = locals.value.filter(({ serverId }) => serverId !== messageId)
+      deletedIds.value = new Set([...deletedIds.value, messageId])
+      if (editingId.value === messageId) leaveEditing()
+      await loadQuietly()
     })
   }
 
@@ -235,6 +270,14 @@ export function useThread(orderId: string, role: TarvoThreadRole, onChanged: (is
       immediate: true,
     },
   )
+
+  const lookAgain = () => {
+    if (isSeen()) void loadQuietly()
+  }
+  watch(isTopPage, lookAgain)
+  // Whoever writes once more isn't waited for, but shows on the app's icon.
+  watch(() => getBadgeValue('shell.app.tarvo'), lookAgain)
+  onUnmounted(onPageVisibilityChange(lookAgain))
 
   onMounted(() => {
     if (thread.value) reconcile()

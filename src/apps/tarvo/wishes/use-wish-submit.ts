@@ -3,10 +3,13 @@ import { useSensitiveInputNotice } from '@/account/data/use-sensitive-input-noti
 import { friendlyErrorText } from '@/core/error-texts'
 import { SEND_BLOCKED_MESSAGE } from '@/core/guard/save-guards'
 import { useTarvo } from '@/core/root/use-tarvo'
+import { stateOf } from '@/core/session/forgetting'
+import { callOutcome } from '@/platform/call-outcome'
 import { LocalStorageAdapter } from '@/platform/storage'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { messageOf, textForCode } from '../display/order-display'
+import { wishPrice } from './wish-text'
 
 const NOTICE_KEY = 'tarvo.wish.battery-notice'
 const DAILY_LIMIT = 'tarvo_wish_daily_limit'
@@ -19,6 +22,9 @@ const ALERTS = [
   ['小电池余额不够', 'tarvo_wish_insufficient_battery', 'battery_insufficient'],
   ['许愿规则变化', 'tarvo_wish_billing_invalid'],
 ] as const
+
+/** Perhaps the server has it: it goes out again as it is, though the next wish may cost something else. */
+const unanswered = stateOf('persona', () => '')
 
 /** Sends a wish, and says what stands in its way. */
 export function useWishSubmit() {
@@ -55,6 +61,15 @@ export function useWishSubmit() {
     else void alert(textForCode(ALERTS, message) ?? friendlyErrorText(failure))
   }
 
+  /** False when no wish is left for today. */
+  async function confirmPrice(): Promise<boolean> {
+    const seen = wishPrice(state.value.wishQuote)
+    await actions.loadWishes()
+    if (state.value.wishQuoteBlocked) return false
+    if (wishPrice(state.value.wishQuote) !== seen) throw new Error('tarvo_wish_billing_invalid')
+    return true
+  }
+
   /** Whether the wish is on its way. */
   async function submit(wish: string): Promise<boolean> {
     if (isSubmitting.value || !wish || state.value.wishQuoteBlocked) return false
@@ -64,10 +79,16 @@ export function useWishSubmit() {
     }
     isSubmitting.value = true
     try {
-      await tellOfBatteries()
+      if (unanswered.value !== wish) {
+        if (!(await confirmPrice())) return false
+        await tellOfBatteries()
+      }
+      unanswered.value = wish
       await actions.submitWish(wish)
+      unanswered.value = ''
       return true
     } catch (failure) {
+      if (callOutcome(failure) === 'refused') unanswered.value = ''
       tellFailure(failure)
       return false
     } finally {

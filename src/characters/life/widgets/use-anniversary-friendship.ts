@@ -19,19 +19,18 @@ export function useAnniversaryFriendship(
   onLoading: { start?: () => void; failed: (error: unknown) => void },
 ) {
   const { friendships, loadFriendGraph } = useWechat()
-  watch(
-    useEffectiveMask().virtualAccountId,
-    (account) => {
-      onLoading.start?.()
-      if (account) loadFriendGraph(account).catch(onLoading.failed)
-    },
-    { immediate: true },
-  )
+  const { virtualAccountId } = useEffectiveMask()
+  function load(): void {
+    onLoading.start?.()
+    if (virtualAccountId.value) loadFriendGraph(virtualAccountId.value).catch(onLoading.failed)
+  }
+  watch(virtualAccountId, load, { immediate: true })
 
   const friendship = computed(
     () => friendships().find((each) => each.peerCharacterId === peerCharacterId.value) ?? null,
   )
   return {
+    load,
     friendship,
     startDate: computed(() =>
       formatAnniversaryDate(resolveAnniversaryStartDate(friendship.value, startDateOverrides.value)),

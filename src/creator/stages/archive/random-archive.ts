@@ -33,6 +33,7 @@ function wantedIn({ rp, unified }: ArchiveView, mode: FillMode): (key: string) =
   return (key) => keys.has(key) && (mode === 'reroll' || isBlank(rp, key))
 }
 
+/** The name stays until another one has come. */
 export function clearArchiveForReroll({ rp, unified }: ArchiveView): void {
   const rowFields = templateRowFields(fieldsOf(rp))
   const cleared = { ...clearTemplateRowFields(rp.profile, fieldsOf(rp)) }
@@ -48,7 +49,6 @@ export function clearArchiveForReroll({ rp, unified }: ArchiveView): void {
         [CUSTOM_LIST_KEYS.hobbies]: [],
       }
     : cleared
-  rp.displayName = ''
 }
 
 export function fillGender(view: ArchiveView, mode: FillMode): void {

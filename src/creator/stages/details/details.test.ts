@@ -132,6 +132,10 @@ it('tells what is written and takes over the rest', () => {
   expect(applyCompletionResult(rp, detailed, [{ key: 'secret', content: '怕黑' }], false)).toBe('unchanged')
   expect(applyCompletionResult(rp, detailed, [{ key: 'work', content: '开店' }], true)).toBe('applied')
   expect(rp.profile).toMatchObject({ catchphrase: '', role_summary: '【工作】\n开店' })
+  const isNewer = (_key: string, text: string) => text.includes('开店')
+  const written = [{ key: 'work', content: '教书' }]
+  expect(applyCompletionResult(rp, detailed, written, true, isNewer)).toBe('unchanged')
+  expect(contentOf(detailed, 'work')).toBe('开店')
   const tooLong = [{ key: 'work', content: '长'.repeat(2501) }]
   expect(applyCompletionResult(rp, detailed, tooLong, true)).toBe('rejected')
   app.unmount()

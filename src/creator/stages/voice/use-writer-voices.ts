@@ -79,11 +79,27 @@ export function useWriterVoices(rp: CreateFlowState, onLanguageChange: () => voi
     { immediate: true },
   )
 
-  onMounted(async () => {
+  /** Without the official voices, or the names of their languages, none can be recommended. */
+  const hasFailed = ref(false)
+  async function load(): Promise<void> {
     const { loadOfficial, loadMy, loadEditorOptions } = catalogue
-    await Promise.allSettled([loadOfficial(), loadMy(), loadEditorOptions()])
-    if (!isGone) isOpening.value = false
-  })
+    isOpening.value = true
+    const [official, , options] = await Promise.allSettled([loadOfficial(), loadMy(), loadEditorOptions()])
+    if (isGone) return
+    hasFailed.value = official.status === 'rejected' || options.status === 'rejected'
+    isOpening.value = false
+  }
+  onMounted(load)
 
-  return { candidates, selectedId, isOpening, isLoading, isRefreshing, myVoices, officialVoices }
+  return {
+    candidates,
+    selectedId,
+    isOpening,
+    isLoading,
+    isRefreshing,
+    hasFailed,
+    load,
+    myVoices,
+    officialVoices,
+  }
 }

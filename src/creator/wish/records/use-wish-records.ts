@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { EditorTemplateField } from '@/characters/data/editor-template'
+import { errorSentence } from '@/core/error-sentence'
 import { isPageVisible, onPageVisibilityChange } from '@/core/gateway/page-visibility'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { fetchWishDrafts, type WishDraft } from '../wish-draft'
@@ -58,8 +59,7 @@ export function useWishRecords({ isShown, fields }: RecordsHost) {
       if (own !== sequence) return
       stopPolling()
       if (!isSilent) drafts.value = []
-      const said = error instanceof Error ? error.message : ''
-      showCwGlobalToast(said || (isSilent ? '许愿记录刷新失败' : '许愿记录加载失败'))
+      showCwGlobalToast(errorSentence(error, isSilent ? '许愿记录刷新失败' : '许愿记录加载失败'))
     } finally {
       if (own === sequence) isLoading.value = false
     }

@@ -1,7 +1,7 @@
 import { computed, onMounted, onScopeDispose, ref } from 'vue'
-import { errorSentence } from '@/core/error-sentence'
 import { showVoiceCardInsufficientBanner } from '@/core/notices/global-action-banner'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
+import { useLoad } from '@/ui/loading/use-load'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { TtsVoice } from '../catalogue/tts-voice'
 import { useTtsVoices } from '../catalogue/use-tts-voices'
@@ -21,6 +21,7 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
   const error = ref('')
   const playing = ref('')
   const tuning = usePreviewTuning()
+  const options = useLoad(async () => tuning.setOptions(await loadEditorOptions()), { isLazy: true })
   let isLeft = false
 
   function hush(): void {
@@ -85,11 +86,7 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
 
   const kept = useKeptClone({ source, draft, tuning })
   onMounted(async () => {
-    try {
-      tuning.setOptions(await loadEditorOptions())
-    } catch (failure) {
-      error.value = errorSentence(failure)
-    }
+    await options.load()
     if (isLeft) return
     try {
       await kept.restore()
@@ -104,6 +101,7 @@ export function useVoiceUpload(returnRouteKey: () => string | undefined) {
 
   return {
     error,
+    options,
     playing,
     tuning,
     source,

@@ -22,9 +22,14 @@ export interface TarvoReceiptPage {
   done: boolean
 }
 
+/** On how many lines a dish's name stands; one, unless the paper is measured. */
+export type CountDishLines = (title: string) => number
+
+const onOneLine: CountDishLines = () => 1
+
 /** The height of a receipt with so many lines, in the album's units. */
-export function tarvoReceiptUnits(metaCount: number, dishCount: number, hasTail: boolean): number {
-  const lines = 1 + dishCount + metaCount + (hasTail ? 2 : 0)
+export function tarvoReceiptUnits(metaCount: number, dishLines: number, hasTail: boolean): number {
+  const lines = 1 + dishLines + metaCount + (hasTail ? 2 : 0)
   const sections = 2 + (metaCount ? 1 : 0)
   return 14 + 6 * lines + 4 * sections
 }
@@ -59,6 +64,7 @@ export function sliceTarvoReceiptPage(
   text: string,
   dishOffset: number,
   capacity: number,
+  countLines = onOneLine,
 ): TarvoReceiptPage | null {
   const groups = splitTarvoReceiptLines(text)
   if (!groups || !parseTarvoReceipt(text)) return null
@@ -68,6 +74,12 @@ export function sliceTarvoReceiptPage(
   const start = Math.max(0, dishOffset)
   const left = dishLines.slice(start)
   const lastDishEnd = dishLines.at(-1)?.end ?? 0
+  const linesOf = (dishes: typeof left) =>
+    dishes.reduce((sum, dish) => sum + countLines(titleOf(dish.text)), 0)
+  const measured = (pageText: string, place: Omit<TarvoReceiptPage, 'text' | 'units'>) => {
+    const receipt = parseTarvoReceipt(pageText)
+    return receipt && { text: pageText, units: unitsOf(receipt, countLines), ...place }
+  }
 
   const page = (lines: string[], place: Omit<TarvoReceiptPage, 'text' | 'units'>) => {
     const pageText = [RECEIPT_HEADER, ...(shopLine ? [shopLine] : []), ...lines].join('\n')
@@ -78,7 +90,7 @@ export function sliceTarvoReceiptPage(
     const place = { sourceStart: tailStart ?? 0, sourceEnd: text.length, nextDishOffset: start, done: true }
     return page(tailLines, place)
   }
-  if (tarvoReceiptUnits(metaLines.length, left.length, true) <= capacity) {
+  if (tarvoReceiptUnits(metaLines.length, linesOf(left), true) <= capacity) {
     const place = { nextDishOffset: dishLines.length, done: true }
     if (isFirst) return measured(text, { ...place, sourceStart: 0, sourceEnd: text.length })
     return page([...left.map((dish) => dish.text), ...tailLines], {
@@ -88,7 +100,9 @@ export function sliceTarvoReceiptPage(
     })
   }
   let count = left.length
-  while (count > 1 && tarvoReceiptUnits(metaLines.length, count, false) > capacity) count--
+  while (count > 1 && tarvoReceiptUnits(metaLines.length, linesOf(left.slice(0, count)), false) > capacity) {
+    count--
+  }
   const chosen = left.slice(0, count)
   return page([...metaLines, ...chosen.map((dish) => dish.text)], {
     sourceStart: isFirst ? 0 : (chosen[0]?.start ?? 0),
@@ -99,19 +113,20 @@ export function sliceTarvoReceiptPage(
 }
 
 /** What the page that begins with this dish needs at least. */
-export function tarvoReceiptMinPageUnits(text: string, dishOffset: number): number {
+export function tarvoReceiptMinPageUnits(text: string, dishOffset: number, countLines = onOneLine): number {
   const groups = splitTarvoReceiptLines(text)
   if (!groups) return 0
-  if (Math.max(0, dishOffset) >= groups.dishLines.length) return tarvoReceiptUnits(0, 0, true)
-  return tarvoReceiptUnits(dishOffset <= 0 ? groups.metaLines.length : 0, 1, false)
+  const dish = groups.dishLines[Math.max(0, dishOffset)]
+  if (!dish) return tarvoReceiptUnits(0, 0, true)
+  const metaCount = dishOffset <= 0 ? groups.metaLines.length : 0
+  return tarvoReceiptUnits(metaCount, countLines(titleOf(dish.text)), false)
 }
 
-function measured(text: string, place: Omit<TarvoReceiptPage, 'text' | 'units'>): TarvoReceiptPage | null {
-  const receipt = parseTarvoReceipt(text)
-  return receipt && { text, units: unitsOf(receipt), ...place }
-}
+const titleOf = (dishLine: string): string => dishLine.split('\t', 2)[1] ?? ''
 
-function unitsOf({ orderNo, orderedOn, buyerName, recipientName, dishes, paidCents }: TarvoReceipt): number {
+function unitsOf(receipt: TarvoReceipt, countLines: CountDishLines): number {
+  const { orderNo, orderedOn, buyerName, recipientName, dishes, paidCents } = receipt
   const meta = [orderNo, orderedOn, buyerName, recipientName].filter(Boolean)
-  return tarvoReceiptUnits(meta.length, dishes.length, paidCents !== null)
+  const dishLines = dishes.reduce((sum, { title }) => sum + countLines(title), 0)
+  return tarvoReceiptUnits(meta.length, dishLines, paidCents !== null)
 }

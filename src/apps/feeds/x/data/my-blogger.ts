@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { getActingCharacterId } from '@/core/session/acting-identity'
 import { sessionUserId } from '@/core/session/access'
 import { fetchMyBlogger } from './x-api'
+import type { XBlogger } from './x-records'
 
 let lookup: Promise<string | null> | null = null
 
@@ -21,4 +22,11 @@ export function getMyBloggerId(): Promise<string | null> {
   }
   asked.then((id) => id ?? forget(), forget)
   return asked
+}
+
+/** For the pages that are nothing without it. */
+export async function loadMyProfile(): Promise<XBlogger> {
+  const own = await fetchMyBlogger()
+  if (!own) throw new Error('无法加载个人主页')
+  return own
 }

@@ -25,23 +25,33 @@ import type { CompletionOutcome } from './detail-completion-bridge'
 
 const SPOKEN_KEYS = ['catchphrase', 'expression_style'] as const
 
+/** Whether a text was written since the server was asked: it then stays. `key` is a block's id or a field's key. */
+export type IsNewerText = (key: string, text: string) => boolean
+
 /** Takes over what the server has written, as far as the limits let it in. */
 export function applyCompletionResult(
   rp: CreateFlowState,
   detailed: DetailedBlocks,
   items: readonly CompletionItem[],
   reroll: boolean,
+  isNewer: IsNewerText = () => false,
 ): CompletionOutcome {
   if (!items.some(isFilledItem)) return 'unchanged'
   const catalog = detailed.catalog.value
-  const merge = mergeCompletionBlocks(detailed.blocks.value, items, catalog, reroll, rp.pronoun)
-  const spoken = Object.fromEntries(SPOKEN_KEYS.map((key) => [key, spokenText(merge, key)]))
+  const before = detailed.blocks.value
+  const merge = mergeCompletionBlocks(before, items, catalog, reroll, rp.pronoun)
+  merge.blocks = merge.blocks.map((block, at) =>
+    isNewer(block.id, before[at]!.content) ? before[at]! : block,
+  )
+  const spoken = Object.fromEntries(
+    SPOKEN_KEYS.map((key) => [key, isNewer(key, rp.text(key)) ? rp.text(key) : spokenText(merge, key)]),
+  )
   const texts = { catchphrase: spoken.catchphrase!, expressionStyle: spoken.expression_style! }
   const next = merge.additions.reduce((blocks, addition) => place(blocks, addition, catalog), merge.blocks)
   if (!detailed.commit(next, reroll ? texts : undefined)) return 'rejected'
 
   const speaksInBlock = next.some(({ definitionKey }) => definitionKey === 'speaking_style')
-  let hasChanged = merge.changed
+  let hasChanged = merge.additions.length > 0 || merge.blocks.some((block, at) => block !== before[at])
   const set = (key: string, text: string): void => {
     if (text === rp.text(key)) return
     rp.setField(key, text)
@@ -49,7 +59,7 @@ export function applyCompletionResult(
   }
   if (reroll) {
     for (const key of SPOKEN_KEYS) set(key, spoken[key]!)
-    if (speaksInBlock) set('speaking_style', '')
+    if (speaksInBlock && !isNewer('speaking_style', rp.text('speaking_style'))) set('speaking_style', '')
     return hasChanged ? 'applied' : 'unchanged'
   }
   for (const key of SPOKEN_KEYS) {

@@ -8,8 +8,12 @@ export interface DetailCompletionResume {
   replace: boolean
 }
 
-export const detailCompletionResumeKey = (userId: string): string =>
-  `writer_create_draft_v1:${userId}:detail-completion`
+/** What is written of a character that isn't made yet. */
+const draftKey = (userId: string): string => `writer_create_draft_v1:${userId}`
+export const detailCompletionResumeKey = (userId: string): string => `${draftKey(userId)}:detail-completion`
+
+export const isCharacterStillWritten = (userId: string): boolean =>
+  readText(new SessionStorageAdapter(), draftKey(userId)) !== ''
 
 export function readDetailCompletionResume(
   userId: string,

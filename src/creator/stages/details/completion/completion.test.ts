@@ -115,6 +115,21 @@ it('takes a job up again when its stage is back', async () => {
 })
 
 it.each([
+  ['{}', 'c'],
+  ['', ''],
+])('what was paid waits for the character that is still written (%s)', async (draft, kept) => {
+  let answer = (_ack: object): void => undefined
+  server.create.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const { completion } = await open()
+  completion.begin()
+  stop()
+  if (draft) sessionStorage.setItem('writer_create_draft_v1:u', draft)
+  answer({ completionId: 'c' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(readDetailCompletionResume('u').id).toBe(kept)
+})
+
+it.each([
   [NaN, 0],
   [1000, 6],
   [10_000, 51.1],

@@ -4,7 +4,11 @@ import { getSessionUserId, sessionUserId } from '@/core/session/access'
 import { registerOverlayBackHandler } from '@/platform/back-button'
 import { fetchWriterDetailCompletion, type WriterDetailCompletion } from '../../../data/detail-completion-api'
 import { useCompletionProgress } from './completion-progress'
-import { readDetailCompletionResume, writeDetailCompletionResume } from './completion-resume'
+import {
+  isCharacterStillWritten,
+  readDetailCompletionResume,
+  writeDetailCompletionResume,
+} from './completion-resume'
 import type { WriterDetailCompletionBridge } from './detail-completion-bridge'
 import { useDetailQuote } from './use-detail-quote'
 
@@ -112,9 +116,11 @@ export function useWriterDetailCompletion({ active, priced, bridge }: Parts) {
     animation.start()
     try {
       const { completionId } = await useTuijian().actions.createWriterDetailCompletion(snapshot)
+      // Also when the page is gone by now: it's paid, and belongs to what was written there.
+      if (completionId && (mine === generation || isCharacterStillWritten(getSessionUserId())))
+        keep(completionId)
       if (mine !== generation) return
       if (!completionId) throw new Error('completion_id_missing')
-      keep(completionId)
       await poll(completionId, mine)
     } catch {
       if (mine === generation) end('failed')

@@ -1,4 +1,6 @@
 import type { InjectionKey } from 'vue'
+import { isStillThem } from '@/core/session/forgetting'
+import { callOutcome } from '@/platform/call-outcome'
 
 /** Shows the pages that make a photo; null where there are none. */
 export const PORTRAIT_GENERATE_OPEN: InjectionKey<(() => void) | null> = Symbol(
@@ -9,9 +11,22 @@ export type PortraitPage = 'generate' | 'records' | 'lens'
 
 export const WRITER_PORTRAIT_PRESENCE_INTERVAL_MS = 10_000
 const RETRY_MS = 2000
+const LONGEST_RETRY_MS = 60_000
 
 export type Sleep = (ms: number) => Promise<void>
 const wait: Sleep = (ms) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** Pauses that grow; false once there is nobody left to speak for, or the server has said no. */
+function createRetry(sleep: Sleep): (error: unknown) => Promise<boolean> {
+  const isSignedIn = isStillThem('user')
+  let pause = RETRY_MS
+  return async (error) => {
+    if (callOutcome(error) === 'refused') return false
+    await sleep(pause)
+    pause = Math.min(2 * pause, LONGEST_RETRY_MS)
+    return isSignedIn()
+  }
+}
 
 /** On these the user sees how a photo is getting on. */
 export const isWriterPortraitOverlayPage = (page: PortraitPage | undefined): boolean =>
@@ -35,6 +50,7 @@ export function createWriterPortraitPresenceSync(send: SendPresence, sleep = wai
     if (isRetired) return
     const mine = (latest += 1)
     let seq = (lastSeq += 1)
+    const mayRetry = createRetry(sleep)
     while (mine === latest) {
       try {
         const answer = await send(open, seq)
@@ -44,8 +60,8 @@ export function createWriterPortraitPresenceSync(send: SendPresence, sleep = wai
         lastSeq = Math.max(lastSeq, answer.seq)
         if (isRetired) return
         seq = lastSeq += 1
-      } catch {
-        if (mine === latest) await sleep(RETRY_MS)
+      } catch (error) {
+        if (mine !== latest || !(await mayRetry(error))) return
       }
     }
   }
@@ -64,12 +80,13 @@ export async function ackWriterPortraitSeenOnce(
   const id = jobId.trim()
   if (!id || seen.has(id)) return
   seen.add(id)
+  const mayRetry = createRetry(sleep)
   for (;;) {
     try {
       await send(id)
       return
-    } catch {
-      await sleep(RETRY_MS)
+    } catch (error) {
+      if (!(await mayRetry(error))) return
     }
   }
 }

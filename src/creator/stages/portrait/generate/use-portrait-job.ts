@@ -5,6 +5,7 @@ import {
   type WriterPortraitRequest,
 } from '@/characters/data/writer-portraits'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
+import { callOutcome } from '@/platform/call-outcome'
 
 const POLL_MS = 2000
 
@@ -18,6 +19,8 @@ export function usePortraitJob(
   const submission = ref<'idle' | 'current' | 'background'>('idle')
   const startedAt = ref(0)
   const submitFailed = ref(false)
+  /** What the user can do about it. */
+  const refusal = ref('')
   const submitUnknown = ref(false)
   const unknownRecordsChecked = ref(false)
 
@@ -34,8 +37,9 @@ export function usePortraitJob(
       if (createdAt > 0) startedAt.value = Math.min(startedAt.value, createdAt)
       job.value = created
     } catch (error) {
-      const isRefused = error instanceof WriterPortraitCreateRejectedError
-      if (isRefused && error.code === 'invalid_image_lens') onLensGone(request)
+      const isRefused = error instanceof WriterPortraitCreateRejectedError || callOutcome(error) === 'refused'
+      if ((error as { code?: unknown }).code === 'invalid_image_lens') onLensGone(request)
+      refusal.value = String(error).includes('battery_insufficient') ? '电量不足，补充小电池后再试。' : ''
       submitFailed.value = isRefused && isCurrent()
       submitUnknown.value = !isRefused
     } finally {
@@ -81,6 +85,7 @@ export function usePortraitJob(
     submission,
     startedAt,
     submitFailed,
+    refusal,
     submitUnknown,
     unknownRecordsChecked,
     hasFailed: computed(() => submitFailed.value || job.value?.status === 'failed'),
