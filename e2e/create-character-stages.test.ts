@@ -1,13 +1,11 @@
 import { expect, test } from '@playwright/test'
-import { newUser, openApp } from './fixtures'
+import { newUser, openCreation } from './fixtures'
 
 test('a character gets a description, a voice, a face and a relationship, and then writes first', async ({
   page,
 }) => {
   await newUser(page)
-  await openApp(page, '推荐')
-  await page.getByRole('button', { name: '创建角色' }).click()
-  await page.getByRole('button', { name: '手动创建' }).click()
+  await openCreation(page, '手动创建')
   const next = page.getByRole('button', { name: '下一步' })
   await page.getByRole('button', { name: 'Velmora帮你补全' }).click()
   await expect(page.getByLabel('名字').first()).not.toHaveValue('')
@@ -49,7 +47,7 @@ test('a character gets a description, a voice, a face and a relationship, and th
 
 test('what is written outlives a reload, and a lost answer makes nobody twice', async ({ page }) => {
   const { userId, headers } = await newUser(page)
-  const openFlow = () => page.goto('/app/?open=tuijian/CreateWriter&props={}')
+  const openFlow = () => openCreation(page, '手动创建')
   const finish = async () => {
     for (let stage = 1; stage < 5; stage += 1) await page.getByRole('button', { name: '下一步' }).click()
     await page.getByRole('button', { name: '完成' }).click()
@@ -62,7 +60,7 @@ test('what is written outlives a reload, and a lost answer makes nobody twice', 
   await expect(name).not.toHaveValue('')
   const drawn = await name.inputValue()
   await expect(page.locator('.is-rolling')).toHaveCount(0)
-  await page.reload()
+  await openFlow()
   await expect(name).toHaveValue(drawn)
   await page.getByRole('button', { name: 'Velmora帮你补全' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()

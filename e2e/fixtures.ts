@@ -38,6 +38,13 @@ export async function openApp(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name, exact: true }).first().click()
 }
 
+/** One of the ways to make somebody new. */
+export async function openCreation(page: Page, way: '手动创建' | '许愿创建'): Promise<void> {
+  await openApp(page, '推荐')
+  await page.getByRole('button', { name: '创建角色' }).click()
+  await page.getByRole('button', { name: way }).click()
+}
+
 /** Runs in the page. A notice is gone after two seconds, and a busy machine may look later than that. */
 function rememberNotices(): void {
   const notices: string[] = []

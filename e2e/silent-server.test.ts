@@ -18,11 +18,10 @@ test('with a silent server each app says so within its limit, and goes on once i
 }) => {
   await newUser(page)
   await page.clock.install()
-  await page.goto('/app/')
   const top = page.locator('.stack-viewport__frame.is-active').last()
-  await top.getByRole('button', { name: '首屏' }).click()
-
   for (const [app, content] of APPS) {
+    await page.goto('/app/')
+    await page.getByRole('button', { name: '首屏' }).first().click()
     await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
     await page.route('**/v1/**', () => undefined)
     await page.getByRole('button', { name: app, exact: true }).first().click()
@@ -35,6 +34,5 @@ test('with a silent server each app says so within its limit, and goes on once i
     await page.unroute('**/v1/**')
     await retry.click()
     await expect(top.getByText(content).first(), app).toBeVisible()
-    await page.goBack()
   }
 })

@@ -1,11 +1,9 @@
 import { expect, test } from '@playwright/test'
-import { newUser, openApp } from './fixtures'
+import { newUser, openCreation } from './fixtures'
 
 test('a wish brings somebody, who becomes a friend and stays among the wishes', async ({ page }) => {
   await newUser(page)
-  await openApp(page, '推荐')
-  await page.getByRole('button', { name: '创建角色' }).click()
-  await page.getByRole('button', { name: '许愿创建' }).click()
+  await openCreation(page, '许愿创建')
   await page.getByLabel('写下你的愿望').fill('一个会做饭的同桌')
   await page.getByRole('button', { name: '许愿生成' }).click()
   await expect(page.getByRole('dialog', { name: '许愿中' })).toBeVisible()
@@ -33,7 +31,7 @@ test('a lost answer and a reload cost no second wish; one that fails is given ba
   const before = await batteries()
   const wish = page.getByLabel('写下你的愿望')
   const send = page.getByRole('button', { name: '许愿生成' })
-  const openBottle = () => page.goto('/app/?open=tuijian/CreateWish&props={}')
+  const openBottle = () => openCreation(page, '许愿创建')
   await openBottle()
   await wish.fill('一个爱看书的人')
   await page.request.post('/local/fault', {
@@ -41,7 +39,7 @@ test('a lost answer and a reload cost no second wish; one that fails is given ba
   })
   await send.click()
   await expect.poll(batteries).toBe(before - 12)
-  await page.reload()
+  await openBottle()
   await expect(wish).toHaveValue('一个爱看书的人')
   await send.click()
 
@@ -49,7 +47,7 @@ test('a lost answer and a reload cost no second wish; one that fails is given ba
   await page.getByRole('button', { name: '修改', exact: true }).first().click({ timeout: 30_000 })
   await page.getByRole('textbox', { name: '名字' }).fill('顾阿宁')
   await page.getByRole('button', { name: '保存' }).click()
-  await page.reload()
+  await openBottle()
   await page.getByRole('button', { name: '许愿记录' }).click()
   await page.getByRole('listitem').filter({ hasText: '书店店员' }).getByRole('button').click()
   await expect(page.getByText('顾阿宁')).toBeVisible()

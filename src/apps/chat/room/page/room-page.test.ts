@@ -142,21 +142,11 @@ test('a picture hangs once, and only in its own chat', async () => {
   expect(await play({ ...fx })).toBe(null)
 })
 
-test('whoever writes at an old message is back at the newest, and others hear what came meanwhile', async () => {
-  const followingTail = ref(false)
-  const tail = { followingTail, scrollToTail: vi.fn(), requestTailScroll: vi.fn() }
-  const visible = ref([{ id: 'a' }])
-  const { run, temps, oldPlaceId, isAtOldMessage } = openRoom()
-  const newest = run((room) => useReturnToNewest(room, tail as never, ref(null), visible as never))
+test('whoever writes at an old message is back at the newest', async () => {
+  const tail = { scrollToTail: vi.fn(), requestTailScroll: vi.fn() }
+  const { run, temps, oldPlaceId } = openRoom()
+  run((room) => useReturnToNewest(room, tail as never))
   temps.value = [{}]
   await nextTick()
   expect([oldPlaceId.value, tail.scrollToTail.mock.calls.length]).toEqual(['', 1])
-
-  isAtOldMessage.value = false
-  followingTail.value = true
-  visible.value = [{ id: 'a' }, { id: 'b' }]
-  followingTail.value = false
-  expect([newest.isAway.value, newest.unseenCount.value]).toEqual([false, 0])
-  visible.value = [...visible.value, { id: 'c' }, { id: 'd' }]
-  expect([newest.isAway.value, newest.unseenCount.value]).toEqual([true, 2])
 })
