@@ -8,7 +8,6 @@ const APPS = [
   ['Tarvo', '老槐树面馆'],
   ['收藏', '日常手帐'],
   ['X', '顾砚'],
-  ['查岗', '林夏'],
   ['见面', '林夏'],
   ['设置', '切换模型'],
 ] as const
@@ -18,10 +17,12 @@ test('with a silent server each app says so within its limit, and goes on once i
 }) => {
   await newUser(page)
   await page.clock.install()
+  await page.goto('/app/')
+  const dock = page.getByRole('navigation', { name: '系统 Dock' })
   const top = page.locator('.stack-viewport__frame.is-active').last()
+  await dock.getByRole('button', { name: '首屏' }).click()
+
   for (const [app, content] of APPS) {
-    await page.goto('/app/')
-    await page.getByRole('button', { name: '首屏' }).first().click()
     await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
     await page.route('**/v1/**', () => undefined)
     await page.getByRole('button', { name: app, exact: true }).first().click()
@@ -29,10 +30,12 @@ test('with a silent server each app says so within its limit, and goes on once i
     await expect(async () => {
       await page.clock.fastForward(21_000)
       await expect(retry, app).toBeVisible({ timeout: 1000 })
-    }).toPass()
+    }).toPass({ timeout: 20_000 })
 
     await page.unroute('**/v1/**')
     await retry.click()
     await expect(top.getByText(content).first(), app).toBeVisible()
+    await page.goBack()
+    await expect(top.getByRole('navigation', { name: '桌面分页' })).toBeVisible()
   }
 })

@@ -16,22 +16,25 @@ import { installCwGlobalToastBridge } from '@/ui/toast/global-toast'
 export { default as AppRoot } from '@/shell/App.vue'
 
 const MANUFACTURER_MS = 500
+const FIRST_PAGE_MS = 500
 
 /** Builds all that the App root stands on. Once a page, before the root is mounted. */
 export async function buildApp(): Promise<void> {
-  if (hasAuthSession()) prepareFirstPage()
+  const firstPage = hasAuthSession() ? loadFirstPage() : undefined
   await within(hydrateDeviceManufacturer(), MANUFACTURER_MS, undefined)
   initCore()
   installCwGlobalToastBridge()
   installCwBondToastBridge()
   installCwBondLevelBridge()
   startSystemColorSchemeListener()
+  // Phone and page are then laid out and drawn once, not one after the other.
+  await within(Promise.resolve(firstPage), FIRST_PAGE_MS, undefined)
 }
 
 /** A signed-in user lands in the chats, whose code gets ready while the phone is built. Failing, they load it again. */
-function prepareFirstPage(): void {
+async function loadFirstPage(): Promise<void> {
   const page = resolveAppPage(CHAT_APP_ID, 'Layout')
-  if (isLazyPage(page)) page.loader().catch(() => undefined)
+  if (isLazyPage(page)) await page.loader().catch(() => undefined)
 }
 
 /** Lets a tapped notification and the lock screen lead into the app. */

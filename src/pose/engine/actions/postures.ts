@@ -44,6 +44,12 @@ export function lyingFrame(
   return frame.at(headX - head.x, LYING_GAP - back.y, headZ - head.z)
 }
 
+/** The lowest that a hand comes down so far aside and forward of its shoulder; just short of a straight arm. */
+export function lowestHand(height: number, aside: number, forward: number): number {
+  const reach = 0.985 * BODY_DIMENSIONS.arm * height
+  return BODY_DIMENSIONS.shoulder * height - Math.sqrt(Math.max(0, reach ** 2 - aside ** 2 - forward ** 2))
+}
+
 interface Seat {
   x: number
   z: number

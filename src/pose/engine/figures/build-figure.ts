@@ -1,6 +1,6 @@
 import { CylinderGeometry, Group, type Material, Mesh, Object3D, SphereGeometry, type Vector3 } from 'three'
 import { castsShadow } from './casts-shadow'
-import type { Figure, FigureData, FigureJoints } from './figure'
+import type { Figure, FigureData, FigureJoints, HeadNode } from './figure'
 import type { FigureMaterials } from './figure-materials'
 import { buildHead } from './head'
 import { buildLeg } from './leg'
@@ -11,6 +11,10 @@ import { buildTorso } from './torso'
 
 const { hipY, headRadius, headPivotY, headLocalY, shoulderX, shoulderY } = FIGURE_PROPORTIONS
 const PIVOT_Y = hipY + TORSO_PIVOT_ABOVE_HIP
+const NECK_BASE_Y = 0.8225
+const NECK_JOINT_Y = headPivotY + TORSO_PIVOT_ABOVE_HIP
+/** How far the neck reaches up into the head. */
+const NECK_TOP = 0.05
 
 function place<T extends Object3D>(parent: Object3D, node: T, x: number, figureY: number): T {
   node.position.set(x, figureY - PIVOT_Y, 0)
@@ -18,10 +22,22 @@ function place<T extends Object3D>(parent: Object3D, node: T, x: number, figureY
   return node
 }
 
-function addNeck(torsoPivot: Group, { neckScale }: PersonPreset, skin: Material): void {
+/** Ends in a joint about which the head turns and takes the upper half of the neck with it. */
+function addNeck(torsoPivot: Group, head: HeadNode, { neckScale }: PersonPreset, skin: Material): void {
   const top = headRadius * 0.27 * neckScale
   const bottom = 1.25 * top
-  place(torsoPivot, castsShadow(new Mesh(new CylinderGeometry(top, bottom, 0.07, 20), skin)), 0, 0.8575)
+  const joint = 1.16 * top
+  const lower = new CylinderGeometry(joint, bottom, NECK_JOINT_Y - NECK_BASE_Y, 20)
+  place(torsoPivot, castsShadow(new Mesh(lower, skin)), 0, (NECK_JOINT_Y + NECK_BASE_Y) / 2)
+  place(torsoPivot, castsShadow(new Mesh(new SphereGeometry(joint, 20, 14), skin)), 0, NECK_JOINT_Y)
+  const upper = castsShadow(new Mesh(new CylinderGeometry(top, joint, NECK_TOP, 20), skin))
+  upper.geometry.translate(0, NECK_TOP / 2, 0)
+  // Beside the head and not in it: a head is measured without its neck.
+  upper.updateMatrix = () => {
+    upper.quaternion.copy(head.quaternion)
+    Object3D.prototype.updateMatrix.call(upper)
+  }
+  place(torsoPivot, upper, 0, NECK_JOINT_Y)
   const base = castsShadow(new Mesh(new SphereGeometry(1.1 * bottom, 20, 14), skin))
   base.scale.y = 0.24
   place(torsoPivot, base, 0, 0.8285)
@@ -45,8 +61,8 @@ export function buildFigure(
   bodyRoot.add(torsoPivot)
 
   place(torsoPivot, buildTorso(preset, color), 0, 0.651)
-  addNeck(torsoPivot, preset, materials.skin)
-  const head = place(torsoPivot, buildHead(id, preset, materials), 0, headPivotY + TORSO_PIVOT_ABOVE_HIP)
+  const head = place(torsoPivot, buildHead(id, preset, materials), 0, NECK_JOINT_Y)
+  addNeck(torsoPivot, head, preset, materials.skin)
   const headAnchor = new Object3D()
   headAnchor.position.y = headLocalY
   head.add(headAnchor)

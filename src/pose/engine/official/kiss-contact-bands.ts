@@ -46,6 +46,8 @@ export const KISS_BAND_ORDER: Readonly<Record<KissArmRole, readonly (KissBand | 
 export function kissArmRole(variant: KissStyle, taller: PersonId | null, person: PersonId): KissArmRole {
   const isTaller = person === (taller ?? 'B')
   if (variant === 'waist') return isTaller ? 'waist' : 'hang'
+  // On tiptoe one reaches up to the other's neck.
+  if (variant === 'short') return isTaller ? 'hang' : 'neck'
   if (variant === 'embrace') return isTaller ? 'waist' : 'neck'
   return 'hang'
 }

@@ -65,9 +65,10 @@ describe('accessories', () => {
   })
 
   it("cuts the shirt for the partner's height", () => {
-    const [body, , sleeve] = meshesOf(accessoryOf(dress({ type: 'shirt' }), 'shirt'))
+    const state = dress({ type: 'shirt' })
+    const [body, , , opening] = meshesOf(accessoryOf(state, 'shirt'))
     expectNumbers(sizeOf(body), [0.241, 0.46, 0.126])
-    expectNumbers(sizeOf(sleeve), [0.132, 0.472, 0.132])
+    expect(opening.position.distanceTo(state.armStates.aLeft!.shoulder)).toBeCloseTo(0.472, 3)
   })
 
   it('puts a box around bodies and props that stands on the floor', () => {

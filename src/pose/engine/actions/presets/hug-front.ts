@@ -1,8 +1,8 @@
 import type { ArmTarget } from '../../layout/arm-target'
 import type { BodyFrame } from '../body-frame'
 import { armToPoint, FACING, perPerson, standingFrame } from '../pose-records'
-import { headsTouchAt } from '../postures'
 import { defineScenePreset } from '../scene-preset'
+import { standClose } from '../stand-close'
 
 type Held = (holder: BodyFrame, held: BodyFrame) => ArmTarget[]
 
@@ -22,16 +22,16 @@ export const sceneHugFront = defineScenePreset({
   id: 'scene-hug-front',
   label: '正面拥抱',
   category: 'hug',
-  camera: { direction: [0.72, 0.2, 0.95], distanceScale: 0.98 },
+  camera: { direction: [0.12, 0.16, 1], distanceScale: 0.98 },
   compose({ hA, hB }) {
-    // Cheek to cheek.
-    const apart = headsTouchAt(hA, hB) + 0.016
+    const apart = standClose({ height: hA }, { height: hB }, 0.008)
     const a = standingFrame('A', hA, -apart / 2, 0, FACING.right)
     const b = standingFrame('B', hB, apart / 2, 0, FACING.left)
     return {
       placement: perPerson(a.placement(), b.placement()),
       body: perPerson({ torsoPitch: 0 }, { torsoPitch: 0 }),
-      head: perPerson({ yaw: 0, pitch: 0 }, { yaw: 0, pitch: 0 }),
+      // Cheek to cheek, or a cheek on the chest: both faces are seen.
+      head: perPerson({ yaw: -0.6, pitch: 0.05 }, { yaw: 0.8, pitch: 0.05 }),
       armTargets: hA > hB ? [...around(a, b), ...onWaist(b, a)] : [...onWaist(a, b), ...around(b, a)],
     }
   },

@@ -25,7 +25,7 @@ export const sceneKoala = defineScenePreset({
       head: perPerson({ yaw: -0.25, pitch: 0.05 }, { yaw: 0.1, pitch: 0.05 }),
       armTargets: [
         armToPoint('A', 'left', [-0.075 * hB, 0.85 * hB, -0.1], [0.3, 1, 0.3]),
-        armToPoint('A', 'right', [0.06 * hB, 0.857 * hB, 0], [-1, 0.3, -0.3]),
+        armToPoint('A', 'right', [0.06 * hB, 0.857 * hB, 0], [-1, -0.7, -0.2]),
         armToPoint('B', 'right', [hip.x - 0.28, hip.y + 0.11, hip.z - 0.155], [-0.8, -1, 0]),
         armToTorso('B', 'left', 'A', [-0.06, 0.08, -0.075], [1, -0.3, 0.6]),
       ],

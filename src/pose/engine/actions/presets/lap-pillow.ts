@@ -1,6 +1,14 @@
 import { BodyFrame, HEAD_POINT } from '../body-frame'
 import { vec3 } from '../points'
-import { armToHead, armToTorso, FACING, lookAtPartnerFace, perPerson, perSide } from '../pose-records'
+import {
+  armToHead,
+  armToPoint,
+  armToTorso,
+  FACING,
+  lookAtPartnerFace,
+  perPerson,
+  perSide,
+} from '../pose-records'
 import { seatedFrame } from '../postures'
 import { defineScenePreset } from '../scene-preset'
 import type { Vector3 } from 'three'
@@ -10,11 +18,14 @@ const HIP_REST_Y = SOFA_Y + 0.012
 /** The sofa's arm, beyond which no foot may lie. */
 const SOFA_ARM_X = -0.86
 
+/** The head lies further from the sofa's back than the hips. */
+const ASKEW = -0.28
+
 /** Tilts the body until its hips lie on the sofa while the head stays where it is. */
 function lyingFromHead(hA: number, head: Vector3): BodyFrame {
   let tilt = 0.25
   for (let round = 1; ; round++) {
-    const body = new BodyFrame('A', hA, { yaw: FACING.left, pitch: -Math.PI / 2 + tilt }).pin(
+    const body = new BodyFrame('A', hA, { yaw: FACING.left + ASKEW, pitch: -Math.PI / 2 + tilt }).pin(
       HEAD_POINT,
       head,
     )
@@ -39,7 +50,9 @@ export const sceneLapPillow = defineScenePreset({
   camera: { direction: [0.95, 0.48, 0.75], distanceScale: 1.12 },
   compose({ hA, hB }) {
     const b = seatedFrame('B', hB, { x: 0.5, z: -0.2, seatY: SOFA_Y, footForward: 0.44, footSpread: 0.035 })
-    const head = b.body.hipJoint('right').add(vec3(0, 0.038 * hB + 0.0937 * hA + 0.006, 0.1))
+    const head = b.body
+      .hipJoint('right')
+      .add(vec3(0, 0.038 * hB + 0.0937 * hA + 0.006, 0.05 * hB + 0.0937 * hA))
     const a = lyingFromHead(hA, head)
     return {
       placement: perPerson(a.placement(), b.body.placement()),
@@ -50,7 +63,7 @@ export const sceneLapPillow = defineScenePreset({
         armToTorso('A', 'left', 'A', [0.05, -0.02, 0.08]),
         armToTorso('A', 'right', 'A', [-0.05, -0.04, 0.08]),
         armToHead('B', 'right', 'A', [0.05, 0.04, 0.09], [-0.6, 0.2, 0.5]),
-        armToTorso('B', 'left', 'B', [0.1, -0.1, 0.14]),
+        armToPoint('B', 'left', b.body.hipJoint('left').add(vec3(0.02, 0.1, 0.2))),
       ],
       lookAt: perPerson(null, lookAtPartnerFace(0.95)),
     }

@@ -1,7 +1,16 @@
-import { CircleGeometry, DoubleSide, Group, type Material, TorusGeometry, Vector3 } from 'three'
+import {
+  CatmullRomCurve3,
+  CircleGeometry,
+  DoubleSide,
+  Group,
+  type Material,
+  Mesh,
+  TorusGeometry,
+  Vector3,
+} from 'three'
 import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.js'
 import { castsShadow } from '../../figures/casts-shadow'
-import { rodBetween } from '../../geometry/rod'
+import { buildTubeAlongCurve } from '../../geometry/tube-along-curve'
 import type { ArmState } from '../../layout/arm-state'
 import { addPart } from '../parts'
 import { type AccessoryContext, armsOf, colorOption } from './accessory'
@@ -37,11 +46,15 @@ export function buildShirt({ personA, personB, rig, options }: AccessoryContext)
   return shirt
 }
 
-function buildSleeve({ shoulder, wrist }: ArmState, height: number, cotton: Material) {
-  const along = wrist.clone().sub(shoulder).normalize()
-  const end = shoulder.clone().addScaledVector(along, 0.255 * height)
+/** Follows the arm to where the partner's wrist would be, which may be beyond the wearer's hand. */
+function buildSleeve({ shoulder, elbow, wrist }: ArmState, height: number, cotton: Material) {
+  const along = wrist.clone().sub(elbow).normalize()
+  const lower = Math.max(0.04, 0.255 * height - shoulder.distanceTo(elbow))
+  const end = elbow.clone().addScaledVector(along, lower)
   const radius = 0.034 * height
-  const sleeve = rodBetween(shoulder, end, 1.05 * radius, cotton, { endRadius: 0.92 * radius, capped: false })
+  const path = new CatmullRomCurve3([shoulder, elbow, end], false, 'centripetal')
+  const cloth = buildTubeAlongCurve(path, (fraction) => (1.05 - 0.13 * fraction) * radius, 24, 18)
+  const sleeve = castsShadow(new Mesh(cloth, cotton))
   const opening = castsShadow(
     addPart(
       new Group(),

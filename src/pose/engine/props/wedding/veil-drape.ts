@@ -3,6 +3,9 @@ import type { Figure } from '../../figures/figure'
 import { FIGURE_PROPORTIONS } from '../../figures/proportions'
 import { headPoint, torsoPoint } from '../accessories/torso-frame'
 
+/** Metres from the bride's middle to either side of the hem. */
+const HEM_ASIDE = 0.3
+const HEM_BEHIND = 0.46
 const UP = new Vector3(0, 1, 0)
 
 /** How the veil falls from the bride's crown, wide of the couple and swept back on the partner's side. */
@@ -30,12 +33,10 @@ export function drapeVeil(bride: Figure, partner: Figure): VeilDrape {
   towards.normalize()
   const across = towards.clone().cross(UP).normalize()
 
-  const [waist, otherWaist] = [bride, partner].map((figure) => torsoPoint(figure, 0, -0.05, 0))
-  const hemY = Math.min(waist.y, otherWaist.y) - 0.32
-  const hemCenter = waist.clone().lerp(otherWaist, 0.5).setY(hemY)
-  const halfLength = face.distanceTo(otherFace) / 2 + 0.4
-  const peak = face.clone().lerp(otherFace, 0.5)
-  peak.y = Math.max(crown.y, headPoint(partner, 0, 0.197, 0).y) + 0.06
+  const waist = torsoPoint(bride, 0, -0.05, 0)
+  const hemY = waist.y - 0.32
+  const hemCenter = waist.clone().setY(hemY)
+  const peak = face.clone().setY(crown.y + 0.02)
 
   const mix = (alongPartner: number, aside: number) =>
     new Vector3().addScaledVector(towards, alongPartner).addScaledVector(across, aside)
@@ -45,6 +46,12 @@ export function drapeVeil(bride: Figure, partner: Figure): VeilDrape {
     const near = Math.max(0, outward.dot(towards)) * (0.85 + 0.55 * Math.max(0, outward.z))
     return MathUtils.clamp(1.2 * near, 0, 1)
   }
+  /** The veil ends beside the bride's face: beyond it the partner's would be under the cloth. */
+  const besideFace = (point: Vector3) => {
+    const ahead = point.clone().sub(face).dot(towards)
+    const furthest = 0.1 * headRadius
+    return ahead > furthest ? point.addScaledVector(towards, furthest - ahead) : point
+  }
   const sweepAt = (angle: number) => MathUtils.smoothstep(closeness(angle), 0, 1)
 
   const pointAt = (down: number, angle: number) => {
@@ -52,8 +59,8 @@ export function drapeVeil(bride: Figure, partner: Figure): VeilDrape {
     const sweep = sweepAt(angle)
     const loose = 1 - closeness(angle)
     const spread = mix(
-      Math.cos(angle) * halfLength * (1 + 0.12 * loose) * (1 - 0.5 * sweep),
-      Math.sin(angle) * 0.44 * (1 + 0.18 * loose) * (1 - 0.22 * sweep),
+      Math.cos(angle) * HEM_BEHIND * (1 + 0.12 * loose) * (1 - 0.5 * sweep),
+      Math.sin(angle) * HEM_ASIDE * (1 + 0.18 * loose) * (1 - 0.22 * sweep),
     )
     const lace = 0.01 * Math.abs(Math.sin(12 * angle)) + 0.015 * Math.sin(3 * angle)
     const hem = hemCenter.clone().add(spread)
@@ -69,6 +76,7 @@ export function drapeVeil(bride: Figure, partner: Figure): VeilDrape {
       .addScaledVector(middle, 2 * down * up)
       .addScaledVector(hem, down * down)
       .addScaledVector(across, 0.012 * Math.sin(5 * angle) * down * down * (1 - 0.7 * sweep))
+    besideFace(point)
     // Cloth lies on the head, not in it.
     const fromHead = point.clone().sub(face)
     return fromHead.length() < headRadius ? point.copy(face).add(fromHead.setLength(headRadius)) : point
