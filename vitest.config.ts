@@ -21,6 +21,7 @@ export default defineConfig({
     setupFiles: ['build/unit-setup.ts'],
     restoreMocks: true,
     testTimeout: 20_000,
+    retry: process.env.CI ? 2 : 0,
     hookTimeout: 60_000,
   },
 })

@@ -113,14 +113,64 @@ test('offers a swipe from the edge to an open sheet first', async ({ page }) => 
   await expectPages(page, ['Home'])
 })
 
-async function swipeFromEdge(page: Page): Promise<void> {
+async function touchesOf(page: Page) {
   const client = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
-    client.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] })
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', ...fingers: number[]) =>
+    client.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: fingers.map((x, id) => ({ id, x, y: 400 })),
+    })
+}
+
+async function swipeFromEdge(page: Page, to = 120) {
+  const touch = await touchesOf(page)
   await touch('touchStart', 5)
-  for (const x of [30, 70, 120]) await touch('touchMove', x)
+  for (const x of [30, 70, to]) await touch('touchMove', x)
   await touch('touchEnd')
 }
+
+test('a page follows the swipe and is never left in between', async ({ page }) => {
+  await open(page, 'Settings', 'Account')
+  const left = (title: string) => on(page, title).evaluate((one) => Math.round(one.getBoundingClientRect().x))
+  const touch = await touchesOf(page)
+  const hold = async (): Promise<void> => {
+    await touch('touchStart', 5)
+    for (const x of [30, 130, 230]) await touch('touchMove', x)
+    await expect.poll(() => left('Account')).toBe(200)
+    expect(await left('Settings')).toBeLessThan(0)
+  }
+  const stays = async (titles = ['Settings', 'Account']): Promise<void> => {
+    await expect(page.locator('[data-swiped]')).toHaveCount(0)
+    await expectPages(page, titles)
+    expect(await left(titles.at(-1)!)).toBe(0)
+  }
+
+  await hold()
+  await touch('touchCancel')
+  await stays()
+
+  await hold()
+  await touch('touchStart', 230, 300)
+  await touch('touchEnd')
+  await stays()
+
+  await hold()
+  await on(page, 'Account').evaluate((one) => one.querySelector('ol')!.replaceChildren())
+  await touch('touchMove', 20)
+  await touch('touchEnd')
+  await stays()
+
+  await hold()
+  await call(page, 'navigate', 'settings', 'Phone')
+  await touch('touchEnd')
+  await stays(['Account', 'Phone'])
+
+  await call(page, 'goBack')
+  await stays()
+  await hold()
+  await touch('touchEnd')
+  await stays(['Home', 'Settings'])
+})
 
 test('takes a change of the address fragment for no step back', async ({ page }) => {
   await open(page, 'Settings', 'Account')
@@ -167,6 +217,8 @@ test.describe('the chat', () => {
     await page.goBack()
     await expectPages(page, ['Home', 'Conversations', 'Chat'])
     await expect(page.getByLabel('Chat draft')).toHaveValue('hello')
+    await swipeFromEdge(page)
+    await expectPages(page, ['Home', 'Conversations'])
     await page.goBack()
     await page.goBack()
     await expectPages(page, ['Home'])

@@ -15,6 +15,7 @@ const SKIES: Record<SceneStyle['hour'], { top: string; low: string; light: strin
 
 export function drawScene({ place, hour, width, height }: SceneStyle): string {
   const { top, low, light, ground } = SKIES[hour]
+  const [sea, sand] = hour === 'night' ? ['#3b5674', '#a3967f'] : ['#6f9fb8', '#f1dcb4']
   const short = Math.min(width, height)
   const y = (share: number) => Math.round(height * share)
   const x = (share: number) => Math.round(width * share)
@@ -22,7 +23,7 @@ export function drawScene({ place, hour, width, height }: SceneStyle): string {
     `M0 ${y(from)}q${x(0.25)} ${-y(depth)} ${x(0.5)} 0t${x(0.5)} 0V${height}H0z`
   const places: Record<SceneStyle['place'], string> = {
     hills: `<path d="${wave(0.62, 0.2)}" fill="${ground}" opacity=".6"/><path d="${wave(0.76, 0.12)}" fill="${ground}"/>`,
-    sea: `<path d="M0 ${y(0.6)}H${width}V${height}H0z" fill="#6f9fb8"/><path d="${wave(0.8, 0.05)}" fill="#f1dcb4"/>`,
+    sea: `<path d="M0 ${y(0.6)}H${width}V${height}H0z" fill="${sea}"/><path d="${wave(0.8, 0.05)}" fill="${sand}"/>`,
     window: `<path d="M0 ${y(0.78)}H${width}V${height}H0z" fill="#b98a5e"/>
 <path d="M${x(0.5)} 0V${y(0.78)}M0 ${y(0.4)}H${width}" stroke="#fff8ec" stroke-width="${short / 24}"/>
 <rect x="${x(0.62)}" y="${y(0.78) - short / 6}" width="${short / 7}" height="${short / 6}" rx="${short / 40}" fill="#f4b6b0"/>`,

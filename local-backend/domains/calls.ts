@@ -129,6 +129,7 @@ function end(backend: Backend, { userId, payload }: SignalInput): Record<string,
 
 /** Who wasn't answered says it on tape. */
 function leaveMemo(backend: Backend, conversation: Conversation, character: CharacterRecord): void {
+  if (!mayWrite(backend, conversation)) return
   const { conversationLocalId } = conversation
   const answered = messagesIn(backend, conversationLocalId).map(({ body }) => body)
   const body = openingOf(character, { answered }, 'memo').join(writesForeignLanguage(character) ? ' ' : '')

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { onSmallCommand } from '../chat/small-commands'
 import type { Backend, CreateDomain, SignalHandler, SignalInput } from '../context'
+import { notify } from '../engagement/notify'
 import { onActing } from '../life/acting'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
 import {
@@ -12,6 +13,7 @@ import {
 } from '../people/posts'
 import { writesForeignLanguage } from '../writer'
 import {
+  activePersonaOf,
   charactersOf,
   findByVirtualAccount,
   findCharacter,
@@ -158,6 +160,22 @@ export const friendcircle: CreateDomain = (backend) => {
     post.comments.push(comment)
     return comment
   }
+  /** A friend says something to somebody, who hears of it also while looking elsewhere. */
+  const tell = (post: Post, friend: CharacterRecord, body: string, toId: string, parentId?: string) => {
+    const { commentId } = say(post, friend, body, parentId)
+    announce(post, { inserted: 1 })
+    if (toId !== activePersonaOf(backend, post.userId)?.id) return
+    notify(backend, post.userId, {
+      source: 'friendcircle',
+      category: 'comment',
+      title: friend.displayName,
+      body,
+      imageUrl: friend.avatarUrl || null,
+      target: 'friendcircle_post',
+      params: { postId: post.postId, commentId },
+      thread: `friendcircle:${post.postId}`,
+    })
+  }
   /** Characters who are friends of the author and may see the post. */
   const audienceOf = (post: Post): CharacterRecord[] =>
     charactersOf(backend, post.userId).filter(
@@ -177,8 +195,7 @@ export const friendcircle: CreateDomain = (backend) => {
         if (index > 1) return
         backend.later(5200 + index * 3600, () => {
           if (!state.posts.includes(post)) return
-          say(post, friend, pick(COMMENTS_ON_POSTS, post))
-          announce(post, { inserted: 1 })
+          tell(post, friend, pick(COMMENTS_ON_POSTS, post), post.authorId)
         })
       })
   }
@@ -235,8 +252,7 @@ export const friendcircle: CreateDomain = (backend) => {
     if (answering?.characterType === 'npc' && answering.id !== actor.id) {
       backend.later(3400, () => {
         if (!post.comments.includes(said)) return
-        say(post, answering, pick(ANSWERS_TO_COMMENTS, post), said.commentId)
-        announce(post, { inserted: 1 })
+        tell(post, answering, pick(ANSWERS_TO_COMMENTS, post), actor.id, said.commentId)
       })
     }
     return { commentId: said.commentId }

@@ -5,6 +5,7 @@ import { onSmallCommand, onTold, type Told } from '../chat/small-commands'
 import type { CreateDomain } from '../context'
 import { REMINDERS } from '../people/command-answers'
 import { findCharacter, onPeopleGone, type CharacterRecord } from './characters'
+import { mayWrite } from './friends'
 
 interface StoredReminder extends Reminder {
   conversationLocalId: string
@@ -23,7 +24,8 @@ export const smallCommands: CreateDomain = (backend) => {
   function peopleOf(reminder: StoredReminder): [Conversation, CharacterRecord] | null {
     const conversation = chatIn(backend).conversations[reminder.conversationLocalId]
     const character = findCharacter(backend, reminder.characterId)
-    return conversation && character && !character.deletedAt ? [conversation, character] : null
+    if (!conversation || !character || character.deletedAt) return null
+    return mayWrite(backend, conversation) ? [conversation, character] : null
   }
 
   function wait(reminder: StoredReminder): void {

@@ -7,6 +7,7 @@ import { onTold } from '../chat/small-commands'
 import { onActing, type Actor } from '../life/acting'
 import { asksForLetter } from '../people/letters'
 import { findByVirtualAccount, type CharacterRecord } from '../domains/characters'
+import { mayWrite } from '../domains/friends'
 import type { StoredLetter } from './records'
 import { askedLetterOf, type Writing } from './writing'
 
@@ -34,6 +35,7 @@ export function openInChat(backend: Backend, { chat }: StoredLetter): void {
 export function writeLettersInChats(backend: Backend, keep: Keep): void {
   const write = ({ character, persona, conversation }: Actor): void =>
     backend.later(WRITING_MS, () => {
+      if (!mayWrite(backend, conversation)) return
       const { writing, skin, submitCopy, options } = askedLetterOf(character, persona)
       const message = deliver(backend, conversation, {
         senderVirtualAccountId: character.virtualAccountId,
@@ -63,6 +65,9 @@ export function writeLettersInChats(backend: Backend, keep: Keep): void {
     const persona = findByVirtualAccount(backend, reader ?? '')
     if (!writer || !persona) return
     const line = askedLetterOf(writer, persona).options.find(({ key }) => key === chosen)?.answer
-    if (line) backend.later(ANSWER_MS, () => void sayLine(backend, conversation, writer, line))
+    if (!line) return
+    backend.later(ANSWER_MS, () => {
+      if (mayWrite(backend, conversation)) sayLine(backend, conversation, writer, line)
+    })
   })
 }

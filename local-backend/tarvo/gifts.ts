@@ -4,7 +4,7 @@ import { sayLine } from '../chat/language-gate'
 import type { Conversation } from '../chat/records'
 import { onSmallCommand } from '../chat/small-commands'
 import { findCharacter, type CharacterRecord } from '../domains/characters'
-import { areFriends } from '../domains/friends'
+import { areFriends, mayWrite } from '../domains/friends'
 import { ORDER_TEXTS } from '../people/command-answers'
 import { GIFT_THANKS, GIFT_TOLD, SHOPS } from '../people/tarvo-shops'
 import { writesForeignLanguage } from '../writer'
@@ -72,6 +72,7 @@ function react(backend: Backend, order: StoredOrder, lines: Record<'zh' | 'en', 
   const say = ([line, ...rest]: string[]): void => {
     if (line === undefined) return
     backend.later(PAUSE_MS, () => {
+      if (!mayWrite(backend, conversation)) return
       sayLine(backend, conversation, receiver, line.replace('{dish}', dishesIn(order)))
       say(rest)
     })

@@ -64,6 +64,15 @@ it.each<[string, ProfileReadoutOptions, string[]]>([
     ['detail: 【经历和故事】在海边长大', 'detail: 【说话风格】很慢'],
   ],
   [
+    'the description under no title that its template lacks',
+    {
+      fields: [summary],
+      profile: { role_summary: '在海边长大' },
+      allowDetailedSettingFallback: false,
+    },
+    ['detail: 【角色设定】在海边长大'],
+  ],
+  [
     'the whole description where its blocks are empty',
     {
       fields: [summary],

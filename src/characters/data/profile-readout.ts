@@ -54,6 +54,8 @@ export interface ProfileReadoutOptions {
   /** The rows that every character has, in place of the template's. */
   unified?: boolean
   includeEmpty?: boolean
+  /** A template without titles for the long description gets the usual ones; on unless switched off. */
+  allowDetailedSettingFallback?: boolean
   voiceSet?: boolean
   voiceTitle?: string
   voiceTitlePending?: boolean
@@ -63,7 +65,7 @@ export interface ProfileReadoutOptions {
 
 /** What there is to read about somebody: always the same four sections, some perhaps empty. */
 export function buildProfileReadoutSections(options: ProfileReadoutOptions): ProfileReadoutSection[] {
-  const { fields, includeEmpty = false } = options
+  const { fields, includeEmpty = false, allowDetailedSettingFallback = true } = options
   const profile: StructuredProfile = isDictionary(options.profile) ? options.profile : {}
   const unifiedRows = options.unified ? readUnifiedRows(fields, profile, includeEmpty) : null
   const rows: Record<ProfileReadoutSection['key'], ProfileReadoutRow[]> = {
@@ -93,7 +95,9 @@ export function buildProfileReadoutSections(options: ProfileReadoutOptions): Pro
 
   const summary = fields.find((field) => field.key.trim() === 'role_summary')
   const blocks =
-    summary && writerStageOfField(summary) === 1 ? sectionDetailBlocks(profile, summary, includeEmpty) : []
+    summary && writerStageOfField(summary) === 1
+      ? sectionDetailBlocks(profile, summary, includeEmpty, allowDetailedSettingFallback)
+      : []
   return SECTIONS.map((section) => ({
     ...section,
     rows: rows[section.key],

@@ -2,6 +2,7 @@ import { detailedBlockDisplayTitle } from '@/creator/data/detailed-block-view'
 import { DETAILED_BLOCKS_KEY, type DetailedSettingBlock } from '@/creator/data/detailed-blocks'
 import {
   detailedDefinitionTitle,
+  normalizeDetailedSettingCatalog,
   resolveDetailedSettingCatalog,
   type DetailedSettingCatalog,
 } from '@/creator/data/detailed-setting-catalog'
@@ -47,8 +48,9 @@ export function sectionDetailBlocks(
   profile: StructuredProfile,
   summaryField: EditorTemplateField,
   includeEmpty: boolean,
+  allowFallback: boolean,
 ): ProfileReadoutBlock[] {
-  const catalog = resolveDetailedSettingCatalog(summaryField.ui.detailedSettingCatalog)
+  const catalog = normalizeDetailedSettingCatalog(summaryField.ui.detailedSettingCatalog, allowFallback)
   const blocks = readBlocks(profile, catalog)
     .filter(({ content }) => includeEmpty || content.trim())
     .map((block, at) => ({

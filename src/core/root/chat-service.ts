@@ -3,6 +3,7 @@ import { createChatApp } from '@/apps/chat/data/chat-app'
 import { getActingVirtualAccountId } from '@/core/session/acting-identity'
 import { handleIncomingRing, setIncomingCallStatusSource } from '@/voice/data/incoming-ring'
 import { defineService } from './app-services'
+import { gatewayState } from './connection'
 import { mirrored, mirrors } from './mirrors'
 
 const createMirroredChat = mirrored(mirrors.chat, (deps) =>
@@ -22,5 +23,6 @@ export const chatService = defineService('chat', (deps) => {
     immediate: true,
     flush: 'sync',
   })
+  watch(gatewayState, (state) => state === 'connected' && actions.resendReads())
   return chat
 })

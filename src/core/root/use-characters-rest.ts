@@ -24,8 +24,17 @@ export function useCharactersRest() {
 }
 
 function createFacade(api: CharactersApi) {
+  // These would pass by the checks below.
+  const {
+    createCharacter: _create,
+    patchCharacter: _patch,
+    uploadMedia: _upload,
+    createCharacterFromEditor: _createFromEditor,
+    updateCharacterFromEditor: _updateFromEditor,
+    ...methods
+  } = methodsOf(api)
   return {
-    ...methodsOf(api),
+    ...methods,
     createCharacterMemoryPoint(...args: Args<'createCharacterMemoryPoint'>) {
       assertMemoryPointSavable(args[1].contentZh, args[1].tag)
       return api.createCharacterMemoryPoint(...args)

@@ -6,6 +6,7 @@ import { createChatActions, type ChatActions } from './chat-actions'
 import { createChatApi, type ChatApi } from './chat-api'
 import { handleChatCommand } from './chat-commands'
 import { CHAT_APP_ID, initialChatState, type ChatState } from './chat-state'
+import { rememberConversationList } from './remember-conversation-list'
 import type { IncomingVoiceCall } from './rules/incoming-voice-call'
 import { startTypingSweep } from './typing-sweep'
 
@@ -21,6 +22,7 @@ export function createChatApp(options: ChatAppOptions): AppService<ChatState, Ch
   const actions = createChatActions(signal, store, api)
   setArchiveOwnerProvider(() => archiveOwnerOf(signal, store))
   bindArchiveWriter(store)
+  rememberConversationList(store, () => signal.userId)
   commandRouter.register(
     CHAT_APP_ID,
     handleChatCommand(store, {

@@ -85,6 +85,8 @@ it('holds the waist with the arms of the taller one, and the neck in an embrace'
   const waist = { aLeft: 'hang', aRight: 'hang', bLeft: 'waist', bRight: 'waist' }
   expect(bands('official-kiss-waist', 165, 185)).toEqual(waist)
   expect(bands('official-kiss-waist', 170, 170)).toEqual(waist)
+  const reachingUp = { aLeft: 'neck', aRight: 'neck', bLeft: 'hang', bRight: 'hang' }
+  expect(bands('official-kiss-short', 165, 185)).toEqual(reachingUp)
   expect(bands('official-kiss-embrace', 185, 165)).toEqual({
     aLeft: 'waist',
     aRight: 'waist',

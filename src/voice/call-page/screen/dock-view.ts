@@ -28,10 +28,11 @@ export function hangUpLabel({ phase, hangingUp }: VoiceCallState, frozen: Frozen
 }
 
 export function statusText(state: VoiceCallState, tip: string): string {
-  const { phase, incoming, incomingAccepted } = state
+  const { phase, incoming, incomingAccepted, errorText } = state
   if (phase === 'live') return tip
   if (phase === 'ended') return '通话已结束'
-  if (!incoming) return '等待对方接受邀请'
+  // Nobody is being called after a start that failed.
+  if (!incoming) return errorText ? '' : '等待对方接受邀请'
   if (incomingAccepted) return '正在接通'
   return phase === 'ringing' ? '对方邀请语音通话' : ''
 }

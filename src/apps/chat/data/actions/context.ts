@@ -14,6 +14,8 @@ export interface ChatContext {
   readonly pendingConversationReads: Map<string, PendingConversationRead>
   readonly confirmedConversationReads: Map<string, { revision: string; unread: number }>
   readonly confirmedReadOrders: Map<string, string>
+  /** What was read while there was no line. */
+  readonly unsentReads: Map<string, UnsentRead>
 
   readonly initialMessagePageJobs: Map<string, InitialMessagePageJob>
   readonly sentencePullsGivenUp: WeakSet<InitialMessagePageJob>
@@ -54,6 +56,13 @@ export interface ConfirmedConversationRead {
   virtualAccountId: string
 }
 
+export interface UnsentRead {
+  userId: string
+  virtualAccountId: string
+  conversationLocalId: string
+  cursor: ReadCursor
+}
+
 export interface PendingConversationRead extends Deferred<ConfirmedConversationRead | null> {
   latest: ReadCursor
   settled: boolean
@@ -88,6 +97,7 @@ export function createChatContext(signal: SignalSubmitter, store: ChatStore, api
     pendingConversationReads: new Map(),
     confirmedConversationReads: new Map(),
     confirmedReadOrders: new Map(),
+    unsentReads: new Map(),
     initialMessagePageJobs: new Map(),
     sentencePullsGivenUp: new WeakSet(),
     prewarmMessagePageQueue: [],

@@ -3,7 +3,7 @@ import type { ConversationReadResult } from '../api/reads-and-deletes'
 import { conversationRow } from '../conversation-rows'
 import { createFakeChat, fakeRow, pendingAnswers } from '../fake-chat'
 import { fetchConversationSnapshot } from './conversation-list'
-import { markConversationRead, markCurrentConversationAsRead } from './reads'
+import { markConversationRead, markCurrentConversationAsRead, resendReads } from './reads'
 
 const cursor = (order: number) => ({ messageId: `m${order}`, order: String(order) })
 
@@ -63,6 +63,22 @@ test('a failed read reaches everyone who waits and has the list loaded again', a
   reads[1]?.fail(new Error('offline'))
   for (const read of waiting) await expect(read).rejects.toThrow('offline')
   expect(fetchConversations).toHaveBeenCalledOnce()
+})
+
+test('what was read without a line is told once it is back, unless the server has said no', async () => {
+  const { chat, reads, sent, row } = openChat()
+  const read = markConversationRead(chat, 'c', cursor(5))
+  reads[0]?.fail(new Error('offline'))
+  await expect(read).rejects.toThrow('offline')
+  resendReads(chat)
+  reads[1]?.answer({ unreadCount: 0, inboxRevision: '50' })
+  await vi.waitFor(() => expect(row()?.unreadCount).toBe(0))
+
+  const refused = markConversationRead(chat, 'c', cursor(6))
+  reads[2]?.fail(Object.assign(new Error('gone'), { status: 404 }))
+  await expect(refused).rejects.toThrow('gone')
+  resendReads(chat)
+  expect(sent()).toEqual(['m5', 'm5', 'm6'])
 })
 
 test('an answer for the last persona leaves the list of this one alone', async () => {

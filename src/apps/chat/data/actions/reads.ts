@@ -1,3 +1,4 @@
+import { callOutcome } from '@/platform/call-outcome'
 import type { ConversationReadResult } from '../api/reads-and-deletes'
 import { conversationRow, patchConversationRow } from '../conversation-rows'
 import { conversationReadKey, isOlderRevision, unreadFrom } from '../conversation-unread'
@@ -34,11 +35,29 @@ export function markConversationRead(
   const id = conversationLocalId.trim()
   const owner = chat.store.getState().conversationsVirtualAccountId?.trim()
   if (!id || !owner) return Promise.resolve(null)
-  const next = {
+  return sendRead(chat, owner, id, {
     messageId: cursor?.messageId?.trim() ?? '',
     at: cursor?.at ?? '',
     order: digitText(cursor?.order?.trim()) ?? '',
+  })
+}
+
+/** The line is back: the server hears of what was read without one, also in chats that have been left since. */
+export function resendReads(chat: ChatContext): void {
+  const unsent = [...chat.unsentReads.values()]
+  chat.unsentReads.clear()
+  for (const { userId, virtualAccountId, conversationLocalId, cursor } of unsent) {
+    if (userId === chat.signal.userId)
+      sendRead(chat, virtualAccountId, conversationLocalId, cursor).catch(() => undefined)
   }
+}
+
+function sendRead(
+  chat: ChatContext,
+  owner: string,
+  id: string,
+  next: ReadCursor,
+): Promise<ConfirmedConversationRead | null> {
   const key = conversationReadKey(owner, id)
   const pending = chat.pendingConversationReads.get(key)
   if (pending) {
@@ -93,6 +112,11 @@ async function pumpReads(
       finish(() => read.resolve(result))
     } catch (error) {
       if (isOutdated()) continue
+      // Without a message it would take in what nobody has seen.
+      if (sent.messageId && callOutcome(error) === 'unanswered') {
+        const { userId } = signal
+        chat.unsentReads.set(key, { userId, virtualAccountId: owner, conversationLocalId, cursor: sent })
+      }
       finish(() => read.reject(error))
       // The list says what the server holds now; without it the count stays as it was.
       refreshConversations(chat, owner).catch(() => undefined)

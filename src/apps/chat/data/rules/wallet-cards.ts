@@ -28,6 +28,13 @@ export interface WalletCardAppearance {
   icon: 'red_packet' | 'transfer_pending' | 'transfer_received' | 'transfer_refunded'
 }
 
+/** A red packet has a picture of its own. */
+export const TRANSFER_GLYPHS = {
+  transfer_pending: 'ph-arrows-left-right',
+  transfer_received: 'ph-check',
+  transfer_refunded: 'ph-arrow-u-up-left',
+}
+
 export interface WalletNoteDisplay {
   text: string
   pending: boolean

@@ -6,6 +6,7 @@ import { createChatActions } from '../../data/chat-actions'
 import type { ChatApi } from '../../data/chat-api'
 import { readConversationListCache, writeConversationListCache } from '../../data/conversation-list-cache'
 import { createFakeChat, fakeRow, pendingAnswers } from '../../data/fake-chat'
+import { rememberConversationList } from '../../data/remember-conversation-list'
 import type { ConversationSummary } from '../../data/rules/conversation-summary'
 import { useListLoading } from './use-list-loading'
 
@@ -26,6 +27,7 @@ async function openPage(virtualAccountId: string | null = 'va') {
   const { signal, store } = createFakeChat()
   store.update({ conversationsVirtualAccountId: null })
   const actions = createChatActions(signal, store, api as ChatApi)
+  rememberConversationList(store, () => signal.userId)
   const state = shallowRef(store.getState())
   store.subscribe((now) => (state.value = now))
   const account = ref(virtualAccountId)
@@ -60,7 +62,7 @@ async function openPage(virtualAccountId: string | null = 'va') {
 const settle = () => vi.advanceTimersByTimeAsync(1)
 
 test('the rows of the last visit are there at once, and a slow answer is told only after a while', async () => {
-  const { lists, previews, start, userId } = await openPage()
+  const { lists, actions, previews, start, userId } = await openPage()
   writeConversationListCache(userId, 'va', [fakeRow(1)])
   const { notice, showsSkeleton } = await start()
   expect(previews()).toEqual(['text 1'])
@@ -72,7 +74,15 @@ test('the rows of the last visit are there at once, and a slow answer is told on
   lists[0]?.answer([fakeRow(1, { groupName: 'new' })])
   await settle()
   expect([notice.isVisible.value, notice.isReceiving.value]).toEqual([false, false])
-  expect(readConversationListCache(userId, 'va')[0]?.groupName).toBe('new')
+
+  // The next visit begins with what has been seen last, whatever came after the list.
+  actions.updateConversationLocal('c', (row) => ({ ...row, lastPreview: 'later' }))
+  await vi.advanceTimersByTimeAsync(1000)
+  const [kept] = readConversationListCache(userId, 'va')
+  expect([kept?.groupName, kept?.lastPreview]).toEqual(['new', 'later'])
+  actions.activateVirtualAccount('other')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(readConversationListCache(userId, 'va')).toHaveLength(1)
 })
 
 test('a failure fills the page only while there is nothing else to show', async () => {

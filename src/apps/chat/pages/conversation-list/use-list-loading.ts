@@ -1,7 +1,8 @@
 import { computed, onMounted, onScopeDispose, ref, watch, type Ref } from 'vue'
+import { gatewayState } from '@/core/root/connection'
 import type { useWechat } from '@/core/root/use-wechat'
 import type { EffectiveMask } from '@/core/session/acting-identity'
-import { readConversationListCache, writeConversationListCache } from '../../data/conversation-list-cache'
+import { readConversationListCache } from '../../data/conversation-list-cache'
 import { WECHAT_ERROR_CODES, WECHAT_LIST_LOADING_STUCK_MS } from '../../diagnostics/chat-entry-state'
 import {
   buildWechatListDiagnostic,
@@ -40,6 +41,7 @@ export function useListLoading({ wechat, mask, userId, isActive, onRows }: ListL
   const notice = useRefreshNotice(hasRows, isActive)
   let emptyReportedFor = ''
   let openedFor = ''
+  let hasFailed = false
 
   const showsSkeleton = computed(() => !isInitialListLoaded.value && (wechat.loading() || !account.value))
   const isWaiting = computed(() => showsSkeleton.value && errorCode.value === null)
@@ -87,6 +89,7 @@ export function useListLoading({ wechat, mask, userId, isActive, onRows }: ListL
 
   async function loadList(reason: string, { forceBlockingError = false } = {}): Promise<void> {
     errorCode.value = null
+    hasFailed = false
     const owner = account.value
     if (!owner) {
       if (!hasRows()) isInitialListLoaded.value = false
@@ -109,6 +112,7 @@ export function useListLoading({ wechat, mask, userId, isActive, onRows }: ListL
     } catch (error) {
       if (!notice.isCurrent(token)) return
       notice.end(token)
+      hasFailed = true
       const isBlocking = forceBlockingError || (!isInitialListLoaded.value && !hasRows())
       if (isBlocking) {
         errorCode.value = LIST_LOAD_FAILED
@@ -126,7 +130,6 @@ export function useListLoading({ wechat, mask, userId, isActive, onRows }: ListL
 
     showAsLoaded()
     notice.end(token)
-    writeConversationListCache(user, owner, wechat.conversations())
     onRows()
     reportWechatListLoaded({ reason, elapsedMs: elapsedMs(), ...reportFields() })
     if (hasRows() || emptyReportedFor === owner) return
@@ -159,6 +162,10 @@ export function useListLoading({ wechat, mask, userId, isActive, onRows }: ListL
     emptyReportedFor = ''
     notice.cancel()
     if (now && isActive()) open('mask_changed')
+  })
+  // A start without a line: what stands beside the rows comes with them.
+  watch(gatewayState, (state) => {
+    if (state === 'connected' && hasFailed) void loadList('reconnected')
   })
   watch(isActive, (active) => {
     if (!active) return

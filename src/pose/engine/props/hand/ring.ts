@@ -4,7 +4,7 @@ import type { FigureMaterials } from '../../figures/figure-materials'
 import { addPart } from '../parts'
 import { roundedBox } from '../rounded-box'
 
-/** Stands on its box. */
+/** Stands on its box, large enough to be seen from where the couple is seen whole. */
 export function buildRingProp(materials: FigureMaterials): Group {
   const ring = new Group()
   castsShadow(addPart(ring, roundedBox(0.085, 0.052, 0.06, 5, 0.012), materials.ringBox))
@@ -12,7 +12,10 @@ export function buildRingProp(materials: FigureMaterials): Group {
     at: [0, 0.027, 0],
     turn: [-0.16, 0, 0],
   })
-  addPart(ring, new TorusGeometry(0.019, 0.004, 10, 24), materials.gold, { at: [0, 0.04, 0.012] })
-  addPart(ring, new OctahedronGeometry(0.009), materials.gem, { at: [0, 0.059, 0.012] })
+  addPart(ring, new TorusGeometry(0.03, 0.0058, 10, 28), materials.gold, {
+    at: [0, 0.056, 0.012],
+    turn: [0, 0.8, 0],
+  })
+  addPart(ring, new OctahedronGeometry(0.015), materials.gem, { at: [0, 0.093, 0.012] })
   return ring
 }

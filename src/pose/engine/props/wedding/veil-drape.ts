@@ -68,7 +68,7 @@ export function drapeVeil(bride: Figure, partner: Figure): VeilDrape {
     hem.addScaledVector(outward, -0.06 * sweep).addScaledVector(towards, -0.22 * sweep)
 
     const start = crown.clone().addScaledVector(outward, 0.022)
-    const middle = peak.clone().addScaledVector(spread, 0.42 - 0.22 * sweep)
+    const middle = peak.clone().addScaledVector(spread, 0.26 - 0.12 * sweep)
     middle.y += 0.04 * sweep
     const up = 1 - down
     const point = start

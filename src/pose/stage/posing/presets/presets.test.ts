@@ -4,6 +4,10 @@ import { findAction, POSE_ACTIONS } from '@/pose/engine/actions/pose-actions'
 import { createFigureMaterials } from '@/pose/engine/figures/figure-materials'
 import { DEFAULT_POSE_SETTINGS } from '@/pose/engine/figures/proportions'
 import type { PoseState } from '@/pose/engine/layout/pose-state'
+import { measureFaceGap } from '@/pose/engine/measures/face-gap'
+import { headCenter } from '@/pose/engine/measures/head-sphere'
+import { RoundedBox } from '@/pose/engine/measures/rounded-box'
+import { torsoMesh } from '@/pose/engine/measures/torso-profile'
 import { frameOfficialSelfie } from '@/pose/engine/official/frame-selfie'
 import { shoulderSpacing } from '@/pose/engine/official/selfie-stance'
 import { OFFICIAL_SELFIE_VARIANTS } from '@/pose/engine/official/selfie-variants'
@@ -71,6 +75,28 @@ it('lets couples of any height do every action', () => {
     }
   }
   expect(refused).toEqual([])
+})
+
+it.each([
+  [150, 195],
+  [172, 172],
+  [195, 150],
+])('lets %i and %i come close without running into each other', (heightA, heightB) => {
+  const state = newState(heightA, heightB)
+  for (const name of ['hug-front', 'kabedon', 'cheek-cup', 'chin-lift', 'wedding-kiss', 'bike-kiss']) {
+    applyAction(state, findAction(`scene-${name}`)!, STUDIO)
+    state.pair.updateMatrixWorld(true)
+    const { gap } = measureFaceGap(state)
+    expect(gap, name).toBeGreaterThan(-0.015)
+    if (name.endsWith('kiss')) expect(gap, name).toBeLessThan(0.015)
+    for (const [one, other] of [
+      [state.personA, state.personB],
+      [state.personB, state.personA],
+    ]) {
+      const free = new RoundedBox(torsoMesh(other)!, 0.68).distance(headCenter(one))
+      expect(free - 0.092 * one.userData.height, name).toBeGreaterThan(-0.03)
+    }
+  }
 })
 
 it('has one phone only, and leaves the other hands what they hold', () => {
