@@ -220,7 +220,6 @@ test.describe('the chat', () => {
     await swipeFromEdge(page)
     await expectPages(page, ['Home', 'Conversations'])
     await page.goBack()
-    await page.goBack()
     await expectPages(page, ['Home'])
   })
 

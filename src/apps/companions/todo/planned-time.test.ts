@@ -1,12 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  atHour,
-  calendarDays,
-  pickedTimeOf,
-  plannedTimeText,
-  seedOf,
-  shortPlannedTimeText,
-} from './planned-time'
+import { calendarDays, pickedTimeOf, plannedTimeText, seedOf, shortPlannedTimeText } from './planned-time'
 
 const now = new Date(2026, 11, 19, 9, 30)
 const at = (day: number, hour: number, minute: number) => new Date(2026, 11, day, hour, minute)
@@ -21,7 +14,7 @@ test('a time is short today and dated on other days', () => {
 test('the picker opens on the nearest five minutes of the same hour', () => {
   const minuteOf = (minute: number) => pickedTimeOf(at(19, 10, minute)).minute
   expect([0, 2, 3, 57, 58].map(minuteOf)).toEqual([0, 0, 5, 55, 55])
-  expect(seedOf(null, now)).toEqual({ day: atHour(now, 0), hour: 20, minute: 0 })
+  expect(seedOf(null, now)).toEqual({ day: at(19, 0, 0), hour: 20, minute: 0 })
 })
 
 test('a month is shown as six weeks from a Sunday', () => {

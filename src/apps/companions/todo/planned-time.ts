@@ -1,3 +1,5 @@
+import { REMINDER_MINUTE_STEP, startOfDay, timeOnDay } from '@/core/reminder-time'
+
 const clock: Intl.DateTimeFormatOptions = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' }
 
 const timeOf = (planned: string | null | undefined): Date | null => {
@@ -25,20 +27,17 @@ export interface PickedTime {
   minute: number
 }
 
-export const MINUTE_STEP = 5
-
 /** Where the picker stands for a time: on a step of five minutes, but never in the next hour. */
 export function pickedTimeOf(time: Date): PickedTime {
-  const minute = Math.min(Math.round(time.getMinutes() / MINUTE_STEP) * MINUTE_STEP, 60 - MINUTE_STEP)
-  return { day: atHour(time, 0), hour: time.getHours(), minute }
+  const minute = Math.min(
+    Math.round(time.getMinutes() / REMINDER_MINUTE_STEP) * REMINDER_MINUTE_STEP,
+    60 - REMINDER_MINUTE_STEP,
+  )
+  return { day: startOfDay(time), hour: time.getHours(), minute }
 }
 
 export const seedOf = (planned: string | null | undefined, now = new Date()): PickedTime =>
-  pickedTimeOf(timeOf(planned) ?? atHour(now, 20))
-
-export function atHour(day: Date, hour: number, minute = 0): Date {
-  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour, minute)
-}
+  pickedTimeOf(timeOf(planned) ?? timeOnDay(now, 20))
 
 export const addDays = (day: Date, days: number): Date =>
   new Date(day.getFullYear(), day.getMonth(), day.getDate() + days)

@@ -5,7 +5,7 @@ import {
   REMINDER_MINUTE_STEP,
   startOfDay,
   timeOnDay,
-} from './reminder-time'
+} from '@/core/reminder-time'
 
 export interface PickedTime {
   day: Date

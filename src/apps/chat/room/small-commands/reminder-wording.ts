@@ -1,4 +1,4 @@
-import { daysBetween, isPastMinute } from './reminder-time'
+import { daysBetween, isPastMinute } from '@/core/reminder-time'
 
 export const REPEAT_OPTIONS = [
   { value: 'none', label: '单次' },

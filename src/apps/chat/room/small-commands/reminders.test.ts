@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { defaultReminderTime } from '@/core/reminder-time'
 import { chooseDay, chooseHour, chooseMinute, dateOf, pickedTimeOf } from './picked-time'
-import { defaultReminderTime } from './reminder-time'
 import {
   reminderCommandText,
   reminderDateLabel,
