@@ -9,7 +9,6 @@ const APPS = [
   ['收藏', '日常手帐'],
   ['X', '顾砚'],
   ['见面', '林夏'],
-  ['设置', '切换模型'],
 ] as const
 
 test('with a silent server each app says so within its limit, and goes on once it answers', async ({

@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import CwRichText from './CwRichText.vue'
+import { richTextMarkdown, richTextTokens } from './rich-text-markdown'
 import { safeRichTextUrl } from './safe-rich-text-url'
 
 const render = (content: string) => mount(CwRichText, { props: { content } })
@@ -33,6 +34,19 @@ test('Markdown becomes elements, with the line breaks of the text', () => {
   expect(text.get('ol ul li').text()).toBe('四')
   expect(text.get('tbody td .cw-rt-codespan').text()).toBe('d')
   expect(render('').get('.cw-rich-text').element.childElementCount).toBe(0)
+})
+
+test.each([
+  '店里刚到了一箱旧诗集，我先替你留了一本',
+  'Really?! "Yes" (I think), it\'s $5 / 100% {ok}; 好 ^_',
+  '! 嗯　对  两个空格 😀',
+  '3) 三',
+  '去 www.example.com',
+  'a@b.cn',
+  '完了  ',
+  '　空格',
+])('%s is read alike with and without the short way for plain lines', (content) => {
+  expect(richTextTokens(content)).toEqual([...richTextMarkdown.lexer(content)])
 })
 
 test.each(['> ', '- '])('thousands of nested "%s" are still shown', (opener) => {

@@ -40,8 +40,19 @@ export const richTextMarkdown = new Marked({
   tokenizer: { del: () => undefined },
 })
 
+/** What may mean something: a line break, a number in front, a mark or a part of an address. */
+const MARKDOWN_SIGN = /^\d|[\r\n\t\\`*_~[\]<>&|=#+\-.:@]/
+
+/** Most of a chat is plain sentences, for which the search for everything else would be the slowest step. */
+const isPlainLine = (content: string): boolean =>
+  content !== '' && content.trim() === content && !MARKDOWN_SIGN.test(content)
+
 /** A text that is nested too deeply to be taken apart is one piece. */
 export function richTextTokens(content: string): Token[] {
+  if (isPlainLine(content)) {
+    const text: Token = { type: 'text', raw: content, text: content, escaped: false }
+    return [{ type: 'paragraph', raw: content, text: content, tokens: [text] }]
+  }
   try {
     return richTextMarkdown.lexer(content)
   } catch {

@@ -3,11 +3,14 @@ import type { Component } from 'vue'
 import { failureMessage } from '@/platform/startup/failure-message'
 import { isLazyPage } from '@/shell/navigation/app-registry'
 import type { AppPage } from '@/shell/navigation/app-registry'
+import { transitionDirection } from '@/shell/navigation/route-stack'
 import { keepPageForReload } from '@/shell/navigation/page-after-reload'
 import type { Fields } from './page-failure-report'
 import { claimStaleChunkReload } from './stale-chunk'
 
 const AUTO_RETRY_MS = 250
+/** A hidden document draws no frames. */
+const FRAME_LIMIT_MS = 100
 
 export type FailurePhase = 'loader' | 'render'
 
@@ -69,6 +72,8 @@ export function useAsyncPage({
       return
     }
     try {
+      if (transitionDirection.value !== 'none') await firstFrame()
+      if (current !== load) return
       const module = await wanted.loader()
       if (current !== load) return
       resolved.value = module.default
@@ -131,4 +136,12 @@ export function useAsyncPage({
     },
     retry: () => restart(startAfresh),
   }
+}
+
+/** Asking for a page's many files takes a slow phone 100 ms; the page begins to move before that. */
+function firstFrame(): Promise<void> {
+  return new Promise((resolve) => {
+    requestAnimationFrame(() => setTimeout(resolve))
+    setTimeout(resolve, FRAME_LIMIT_MS)
+  })
 }
