@@ -13,6 +13,7 @@ const ROUNDS = 7
 const CPU_SLOWDOWN = 4
 const SERVER_MS = 100
 const LIMITS = { first: 5, later: 3, scripts: 60, scriptKb: 170 }
+const TELLS = 'standing: '
 const APP_INFO = { platform: 'android', nativeAppVersion: '1.10.8', nativeAppBuildNumber: '190003' }
 
 const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-start-'))
@@ -96,7 +97,7 @@ async function post(route, body, token = '') {
 /** On a device that has never seen the page, and again on the same one. */
 async function startTwice(origin, landmark, session = '') {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'zh-CN' })
-  await context.addInitScript(watchFor, { landmark, session, appInfo: APP_INFO })
+  await context.addInitScript(watchFor, { landmark, session, appInfo: APP_INFO, tells: TELLS })
   const first = await start(context, origin)
   const later = await start(context, origin)
   await context.close()
@@ -125,9 +126,13 @@ async function start(context, origin) {
     if (!pathname.startsWith('/v1/')) return
     calls.push([request.method(), pathname + search, request.postData()].filter(Boolean).join(' '))
   })
+  // The page tells by itself: asking it would cost time on its slowed processor.
+  const told = page.waitForEvent('console', {
+    predicate: (line) => line.text().startsWith(TELLS),
+    timeout: 60_000,
+  })
   await page.goto(`${origin}/app/`)
-  const standing = await page.waitForFunction(() => globalThis.standing, undefined, { timeout: 60_000 })
-  const result = await standing.jsonValue()
+  const result = JSON.parse((await told).text().slice(TELLS.length))
   // Calls that come a moment later would be doubled ones as well.
   await page.waitForTimeout(1500)
   await page.close()
@@ -135,16 +140,15 @@ async function start(context, origin) {
 }
 
 /** Runs in the page: notes when the landmark is on the screen, and what was loaded for it. */
-function watchFor({ landmark, session, appInfo }) {
+function watchFor({ landmark, session, appInfo, tells }) {
   globalThis.__VELMORA_NATIVE_APP_INFO__ = appInfo
   if (session) localStorage.setItem('corvane_auth_v1', session)
   const look = () => {
     if (!document.querySelector(landmark)?.getClientRects().length) return requestAnimationFrame(look)
     const scripts = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'))
-    globalThis.standing = {
-      ms: performance.now(),
-      scripts: scripts.map(({ name }) => new URL(name).pathname).filter((name) => name.startsWith('/app/')),
-    }
+    const paths = scripts.map(({ name }) => new URL(name).pathname)
+    const ms = performance.now()
+    console.info(tells + JSON.stringify({ ms, scripts: paths.filter((path) => path.startsWith('/app/')) }))
   }
   requestAnimationFrame(look)
 }

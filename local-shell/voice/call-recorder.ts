@@ -1,3 +1,5 @@
+import { WAV_TYPE, wavHeader } from '../../src/ui/media/wav'
+
 const FOLDER = 'local-phone-call-recordings'
 
 /** Collects what both sides say. */
@@ -28,7 +30,8 @@ export class CallRecorder {
     this.voiceCallId = null
     this.pieces = []
     if (!voiceCallId) return null
-    const file = new Blob([wavHeader(pieces, this.sampleRate), ...pieces], { type: 'audio/wav' })
+    const size = pieces.reduce((sum, piece) => sum + piece.byteLength, 0)
+    const file = new Blob([wavHeader(size, this.sampleRate), ...pieces], { type: WAV_TYPE })
     await (await caches.open(FOLDER)).put(addressOf(voiceCallId), new Response(file))
     return voiceCallId
   }
@@ -52,32 +55,4 @@ export async function deleteRecording(voiceCallId: string): Promise<void> {
   URL.revokeObjectURL(paths.get(voiceCallId) ?? '')
   paths.delete(voiceCallId)
   await (await caches.open(FOLDER)).delete(addressOf(voiceCallId))
-}
-
-function wavHeader(pieces: Int16Array[], sampleRate: number): ArrayBuffer {
-  const size = pieces.reduce((sum, piece) => sum + piece.byteLength, 0)
-  const view = new DataView(new ArrayBuffer(44))
-  const fields: [number, number, 2 | 4][] = [
-    [4, 36 + size, 4],
-    [16, 16, 4],
-    [20, 1, 2],
-    [22, 1, 2],
-    [24, sampleRate, 4],
-    [28, sampleRate * 2, 4],
-    [32, 2, 2],
-    [34, 16, 2],
-    [40, size, 4],
-  ]
-  const words: [number, string][] = [
-    [0, 'RIFF'],
-    [8, 'WAVEfmt '],
-    [36, 'data'],
-  ]
-  for (const [at, word] of words)
-    [...word].forEach((letter, i) => view.setUint8(at + i, letter.charCodeAt(0)))
-  for (const [at, value, bytes] of fields) {
-    if (bytes === 2) view.setUint16(at, value, true)
-    else view.setUint32(at, value, true)
-  }
-  return view.buffer
 }

@@ -1,3 +1,4 @@
+import { readonly, ref, type Ref } from 'vue'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import type { NativeAppInfo } from '@/platform/injected-app-info'
 import { currentNativeAppInfo, loadNativeAppInfo } from '@/platform/native-app-info'
@@ -18,6 +19,15 @@ export function peekProactiveBehaviorSupport(): boolean | null {
 export async function isProactiveBehaviorSupported(): Promise<boolean> {
   answer ??= await loadNativeAppInfo().then(isBuildNewEnough, () => false)
   return answer
+}
+
+/** Null until it's known. */
+export function useProactiveBehaviorSupport(): Readonly<Ref<boolean | null>> {
+  const isSupported = ref(peekProactiveBehaviorSupport())
+  if (isSupported.value === null) {
+    void isProactiveBehaviorSupported().then((answered) => (isSupported.value = answered))
+  }
+  return readonly(isSupported)
 }
 
 function isBuildNewEnough({ platform, nativeAppBuildNumber }: NativeAppInfo): boolean {

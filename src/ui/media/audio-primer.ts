@@ -1,6 +1,7 @@
-import { silentWav } from './silent-wav'
+import { encodeWav } from './wav'
 
 const LENGTH_MS = 220
+const SAMPLES_PER_MS = 48
 /** Some phones never tell that it has ended. */
 const LONGEST_MS = LENGTH_MS + 160
 
@@ -13,7 +14,9 @@ export function unloadAudio(audio: HTMLAudioElement): void {
 
 /** Plays a moment of silence: right after a recording the phone would swallow the first word. */
 export function playSilentPrimer(): { done: Promise<void>; stop(): void } {
-  const url = URL.createObjectURL(silentWav(LENGTH_MS))
+  const url = URL.createObjectURL(
+    encodeWav(new Float32Array(LENGTH_MS * SAMPLES_PER_MS), 1000 * SAMPLES_PER_MS),
+  )
   const audio = new Audio(url)
   let isOver = false
   let finish = (): void => undefined

@@ -1,4 +1,4 @@
-import { localDateKey } from '../search/calendar'
+import { localDateKey } from '@/core/calendar-month'
 
 /** The day of an entry, where the phone is; today for one without a time. */
 export function collectDateKeyOfIso(iso: string | null | undefined, now = new Date()): string {

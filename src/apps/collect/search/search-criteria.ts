@@ -1,4 +1,4 @@
-import { parseLocalDate } from './calendar'
+import { nextMidnight, parseLocalDate } from '@/core/calendar-month'
 
 export interface SearchCriteria {
   query: string
@@ -12,12 +12,6 @@ export function dateRangeBounds({ start, end }: Omit<SearchCriteria, 'query'>) {
   const to = parseLocalDate(end)
   if (from === null && to === null) return null
   return { start: from ?? -Infinity, end: to === null ? Infinity : nextMidnight(to) }
-}
-
-/** Days aren't all as long as each other. */
-function nextMidnight(time: number): number {
-  const date = new Date(time)
-  return date.setDate(date.getDate() + 1)
 }
 
 export function occurredBounds(criteria: Omit<SearchCriteria, 'query'>) {

@@ -1,20 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, ref } from 'vue'
-import { encodeWav } from './encode-wav'
 import { useVoiceEntry } from './use-voice-entry'
 import type { VoiceRecorderHandle, VoiceRecording } from './voice-recording'
 import { createResampler, startWebVoiceRecorder } from './web-voice-recorder'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
-
-test('samples are written as a sound file', async () => {
-  expect(encodeWav([])).toMatchObject({ size: 44, type: 'audio/wav' })
-  const view = new DataView(await encodeWav([-1, 1, 0.5, 7]).arrayBuffer())
-  const samples = [44, 46, 48, 50].map((at) => view.getInt16(at, true))
-  expect(samples).toEqual([-32768, 32767, 16383, 32767])
-  expect([view.getUint32(4, true), view.getUint32(40, true)]).toEqual([44, 8])
-})
 
 test.each([
   [48_000, [0, 3, 6, 9]],

@@ -1,4 +1,4 @@
-import { encodeWav, WAV_TYPE } from './encode-wav'
+import { encodeWav, WAV_TYPE } from '@/ui/media/wav'
 import { ALREADY_ENDED_TEXT, LevelListeners } from './level-listeners'
 import { captureMicrophone, SAMPLE_RATE } from './microphone-capture'
 import type { VoiceRecorderHandle } from './voice-recording'

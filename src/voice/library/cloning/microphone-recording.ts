@@ -1,4 +1,4 @@
-import { encodeWav } from '@/apps/collect/voice-entry/encode-wav'
+import { encodeWav } from '@/ui/media/wav'
 
 const BLOCK_SAMPLES = 4096
 const LEVEL_GAIN = 12

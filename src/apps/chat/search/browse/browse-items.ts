@@ -1,7 +1,7 @@
+import { monthKey } from '@/core/calendar-month'
 import type { BrowseCursor } from '../../data/api/message-search'
 import type { ChatMessage } from '../../data/rules/chat-message'
 import { compareMessageOrder } from '../../data/rules/message-order'
-import { monthKeyOf } from './months'
 
 export interface BrowseSection {
   /** Empty for messages whose time can't be read. */
@@ -27,7 +27,7 @@ export function browseSections(items: readonly ChatMessage[]): BrowseSection[] {
   const undated: ChatMessage[] = []
   for (const message of items) {
     const date = new Date(message.createdAt ?? NaN)
-    const month = Number.isNaN(date.getTime()) ? '' : monthKeyOf(date)
+    const month = Number.isNaN(date.getTime()) ? '' : monthKey(date)
     const section = month ? (sections.get(month) ?? []) : undated
     section.push(message)
     if (month) sections.set(month, section)

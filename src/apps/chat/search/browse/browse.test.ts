@@ -1,9 +1,10 @@
 import { effectScope } from 'vue'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
+import { shiftMonthKey } from '@/core/calendar-month'
 import type { ChatMessage } from '../../data/rules/chat-message'
 import { browseSections, isOlderCursor, mergeBrowseItems } from './browse-items'
 import { tradeRow, voiceSubtitle } from './browse-texts'
-import { dayWindow, monthCells, monthDayQueryWindows, shiftMonth } from './months'
+import { dayWindow, monthDayQueryWindows } from './query-windows'
 import { useBrowseList } from './use-browse-list'
 import { useBrowseMonths } from './use-browse-months'
 import { useMonthDrag } from './use-month-drag'
@@ -32,16 +33,6 @@ test('a month is asked for in pieces of one offset from UTC', () => {
   ])
   expect(monthDayQueryWindows('2026-04', () => 480)).toHaveLength(1)
   expect(() => monthDayQueryWindows('2026-13')).toThrow('invalid_browse_month')
-})
-
-test('a calendar begins on the Monday before the first', () => {
-  const cells = monthCells('2026-12')
-  expect([cells.length, cells[0], cells[1]]).toEqual([
-    42,
-    { key: '2026-11-30', day: 30, isInMonth: false },
-    { key: '2026-12-01', day: 1, isInMonth: true },
-  ])
-  expect([shiftMonth('2026-01', -1), shiftMonth('2026-12', 1)]).toEqual(['2025-12', '2027-01'])
   expect(() => dayWindow('2026-02-30')).toThrow('invalid_browse_day')
 })
 
@@ -95,7 +86,7 @@ test('a calendar pulled by a third of its height turns to the next month', () =>
     useMonthDrag({
       canDrag: () => true,
       stageHeight: () => 300,
-      older: () => shiftMonth(month, -1),
+      older: () => shiftMonthKey(month, -1),
       newer: () => null,
       ensure: () => undefined,
       show: (next) => (month = next),

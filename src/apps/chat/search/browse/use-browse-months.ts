@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
-import { monthDayQueryWindows } from './months'
+import { monthDayQueryWindows } from './query-windows'
 
 export interface BrowseMonthState {
   /** The days that hold messages, ascending. */

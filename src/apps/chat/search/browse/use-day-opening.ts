@@ -1,7 +1,7 @@
 import { onScopeDispose, readonly, ref } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
-import { dayWindow } from './months'
+import { dayWindow } from './query-windows'
 
 /** Leads from a day of the calendar to the first message of that day. */
 export function useDayOpening(

@@ -1,4 +1,4 @@
-/** Days are written as YYYY-MM-DD, months as YYYY-MM: both stand in order as texts. */
+/** Days are written as YYYY-MM-DD, months as YYYY-MM, by the phone's clock: both stand in order as texts. */
 export interface CalendarCell {
   value: string
   day: number
@@ -26,6 +26,12 @@ export function parseLocalDate(text: string): number | null {
   return localDateKey(date) === text ? date.getTime() : null
 }
 
+/** Days aren't all as long as each other. */
+export function nextMidnight(time: number): number {
+  const date = new Date(time)
+  return dayOf(date.getFullYear(), date.getMonth(), date.getDate() + 1).getTime()
+}
+
 /** Years below 100 mean themselves. */
 function dayOf(year: number, month: number, day: number): Date {
   const date = new Date(2000, 0, 1)
@@ -34,8 +40,8 @@ function dayOf(year: number, month: number, day: number): Date {
 }
 
 function firstDayOf(month: string): Date | null {
-  const parts = /^(\d{4})-(0[1-9]|1[0-2])$/.exec(month)
-  return parts && dayOf(Number(parts[1]), Number(parts[2]) - 1, 1)
+  const first = parseLocalDate(`${month}-01`)
+  return first === null ? null : new Date(first)
 }
 
 export function shiftMonthKey(month: string, by: number): string {
@@ -48,7 +54,7 @@ export function monthLabel(month: string): string {
   return first ? `${first.getFullYear()}年${first.getMonth() + 1}月` : ''
 }
 
-/** Six weeks, from the Monday before the month begins. */
+/** Six weeks from the Monday on or before the first, so that every month is equally high. */
 export function buildMonthGrid(month: string, today = new Date()): CalendarCell[] {
   const first = firstDayOf(month) ?? dayOf(today.getFullYear(), today.getMonth(), 1)
   const before = (first.getDay() + 6) % 7
@@ -59,20 +65,4 @@ export function buildMonthGrid(month: string, today = new Date()): CalendarCell[
     const value = localDateKey(date)
     return { value, day: date.getDate(), inMonth: monthKey(date) === shown, isToday: value === todayKey }
   })
-}
-
-export function stepDateRange(start: string, end: string, picked: string): { start: string; end: string } {
-  if (!start || end) return { start: picked, end: '' }
-  return picked < start ? { start: picked, end: start } : { start, end: picked }
-}
-
-/** "3月5日" */
-export function dayLabel(date: string): string {
-  const [, month, day] = date.split('-').map(Number)
-  return month && day ? `${month}月${day}日` : ''
-}
-
-export function dateRangeLabel(start: string, end: string): string {
-  if (!start) return ''
-  return end && end !== start ? `${dayLabel(start)}–${dayLabel(end)}` : dayLabel(start)
 }
