@@ -8,6 +8,10 @@ interface OfficialVoice {
   pitch: number
   /** Can be set to any of its languages. */
   provider?: 'minimax'
+  /** Speaks on for those who have it, but isn't suggested to anybody new. */
+  isRetired?: boolean
+  /** Belongs to the phone itself, not to a character. */
+  isForPhone?: boolean
 }
 
 export const LANGUAGES = [
@@ -58,6 +62,15 @@ export const OFFICIAL_VOICES: OfficialVoice[] = [
   voice('xiaojiao', '小椒', 'female', 244, ['热辣', '爽快'], ['Chinese,Sichuan']),
   voice('chuange', '川哥', 'male', 120, ['豪爽', '巴适'], ['Chinese,Sichuan']),
   voice('oliver', 'Oliver', 'male', 118, ['绅士', '英语'], ['English']),
+  voice('guyan', '温室的雨', 'male', 136, ['温润', '耐心']),
+  voice('suwan', '零点以后', 'female', 204, ['电台', '低柔']),
+  voice('luchen', '旧卷宗', 'male', 106, ['冷静', '嘴硬']),
+  voice('aqiao', '陶土', 'female', 226, ['质朴', '含笑']),
+  voice('peiyi', '山顶有星', 'male', 142, ['轻声', '清冷']),
+  voice('tangtang', '满格', 'female', 260, ['元气', '跳跃']),
+  voice('zhixia', '知夏', 'female', 220, ['双语', '利落'], ['Chinese', 'English']),
+  { ...voice('laojie', '老街', 'male', 114, ['沙哑', '故事感']), isRetired: true },
+  { ...voice('baoshi', '报时', 'female', 240, ['清晰', '播报']), isForPhone: true },
   voice('haruka', '遥', 'female', 252, ['软糯', '日语'], ['Japanese', 'Chinese']),
 ]
 

@@ -48,24 +48,26 @@ export const previewUrl = (voiceId: string, text: string, speed = 1): string =>
 
 export function officialVoicesFor(backend: Backend, userId: string) {
   const chosen = voicesIn(backend).settings[userId] ?? {}
-  return OFFICIAL_VOICES.map(({ key, title, gender, languages, tags, provider }, index) => {
-    const { ttsSpeed = 1, ttsLanguage = languages[0] ?? '' } = chosen[key] ?? {}
-    return {
-      voiceId: key,
-      displayTitle: title,
-      gender,
-      ttsLanguage,
-      ttsLanguages: languages,
-      ttsSpeed,
-      provider: provider ?? 'local',
-      ownerUserId: null,
-      officialSelectable: true,
-      enabled: true,
-      officialSortOrder: index + 1,
-      displayTags: tags,
-      previewAudioUrl: previewUrl(key, previewTextsOf(ttsLanguage).medium, ttsSpeed),
-    }
-  })
+  return OFFICIAL_VOICES.map(
+    ({ key, title, gender, languages, tags, provider, isRetired, isForPhone }, index) => {
+      const { ttsSpeed = 1, ttsLanguage = languages[0] ?? '' } = chosen[key] ?? {}
+      return {
+        voiceId: key,
+        displayTitle: title,
+        gender,
+        ttsLanguage,
+        ttsLanguages: languages,
+        ttsSpeed,
+        provider: provider ?? 'local',
+        ownerUserId: null,
+        officialSelectable: !isForPhone,
+        enabled: !isRetired,
+        officialSortOrder: index + 1,
+        displayTags: tags,
+        previewAudioUrl: previewUrl(key, previewTextsOf(ttsLanguage).medium, ttsSpeed),
+      }
+    },
+  )
 }
 
 export function ownVoicesFor(backend: Backend, userId: string) {
@@ -87,7 +89,7 @@ export const ownVoiceForClient = ({ previewText, ...voice }: OwnVoice) => ({
 /** A voice of the library, or one of the user's own: nobody speaks with another user's voice. */
 export function usableVoice(backend: Backend, userId: string, value: unknown): string | null {
   const id = text(value)
-  const isOfficial = OFFICIAL_VOICES.some(({ key }) => key === id)
+  const isOfficial = OFFICIAL_VOICES.some(({ key, isForPhone }) => key === id && !isForPhone)
   if (id && !isOfficial && voicesIn(backend).own[id]?.ownerUserId !== userId) {
     throw new ApiFailure(404, 'tts_voice_not_found')
   }

@@ -3,7 +3,6 @@ const VERSION = 1
 const HEADER_LENGTH = 14
 
 export const STREAM_FRAME_KIND = { pcm: 0, control: 1 } as const
-export type StreamFrameKind = (typeof STREAM_FRAME_KIND)[keyof typeof STREAM_FRAME_KIND]
 
 /** The binary frames that carry streams over the gateway, big-endian. */
 export interface StreamFrame {

@@ -37,8 +37,6 @@ export interface ChatSendOptions {
   onTextMessageConfirmed?(message: ConfirmedText): void
 }
 
-export type ChatSendController = ReturnType<typeof useChatSendController>
-
 /** The composer of a chat room: from the first letter until the server's message stands in the list. */
 export function useChatSendController(room: RoomConversation, options: ChatSendOptions) {
   const { fieldRef, slot } = options

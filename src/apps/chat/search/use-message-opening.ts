@@ -38,5 +38,3 @@ export function useMessageOpening(conversationLocalId: () => string) {
 
   return { openingMessageId: readonly(openingMessageId), openMessage, isInFront }
 }
-
-export type MessageOpening = ReturnType<typeof useMessageOpening>

@@ -28,7 +28,7 @@ export function breakAlbumText(text: string, lineLimit: number, lineWidth: numbe
 /** Where a page would end within a word of letters, it ends before that word. */
 export function breakAtWord({ text, rest, lines }: BrokenText): BrokenText {
   const isWithin = /[\p{Script=Latin}\d'’-]$/u.test(text) && /^[\p{Script=Latin}\d'’-]/u.test(rest)
-  const [word = ''] = (isWithin && /(?<=\s)\S{1,24}$/u.exec(text)) || []
+  const [, word = ''] = (isWithin && /\s(\S{1,24})$/u.exec(text)) || []
   const end = text.length - word.length
   return { text: text.slice(0, end), rest: text.slice(end) + rest, lines }
 }

@@ -12,7 +12,6 @@ export interface BondToastTimers {
 }
 
 type Listener = (visible: BondToastItem[]) => void
-export type BondToastQueue = ReturnType<typeof createBondToastQueue>
 
 const MOST_VISIBLE = 2
 const MOST_WAITING = 5

@@ -12,13 +12,16 @@ const PICKED = { source: 'prompt', accept: 'image/*', targetBytes: 2 * 1024 * 10
 export const UNREADABLE_IMAGE = '图片无法读取，请换一张图片'
 export const UPLOAD_FAILED = '图片上传失败，请换一张图片'
 
+export interface WidgetPhotoSettings {
+  saving: Readonly<Ref<boolean>>
+  backgroundImageUrl: Readonly<Ref<string | null>>
+  backgroundPosition: Readonly<Ref<BackgroundFocusPoint>>
+  uploadBackground: (file: File, tone: WidgetTextTone, position: BackgroundFocusPoint) => Promise<void>
+  setBackgroundPosition: (position: BackgroundFocusPoint) => Promise<void>
+}
+
 interface WidgetPhotoOptions {
-  settings: {
-    saving: Readonly<Ref<boolean>>
-    backgroundImageUrl: Readonly<Ref<string | null>>
-    uploadBackground: (file: File, tone: WidgetTextTone, position: BackgroundFocusPoint) => Promise<void>
-    setBackgroundPosition: (position: BackgroundFocusPoint) => Promise<void>
-  }
+  settings: WidgetPhotoSettings
   toneWindow: ToneWindow
   /** Said when the picked file can't be prepared. */
   prepareFailed: string
@@ -82,6 +85,7 @@ export function useWidgetPhoto(options: WidgetPhotoOptions) {
   return {
     placing,
     placedUrl: computed(() => previewUrl.value || backgroundImageUrl.value || ''),
+    position: options.settings.backgroundPosition,
     changePhoto,
     closePlacing,
     confirmPlace,

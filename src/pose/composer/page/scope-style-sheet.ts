@@ -1,8 +1,8 @@
 const SCOPE = '.coupleselfie-root'
 const COMMENTS = /\/\*[\s\S]*?(?:\*\/|$)/g
-const WHOLE_PAGE = /(?<![\w])html(?![\w])/g
+const WHOLE_PAGE = /\bhtml\b/g
 const BODY_OF_PAGE = /(\.coupleselfie-root(?:\.[\w-]+|\[[^\]]*\])*)\s+body(?!\w)/g
-const BODY = /(?<!\w)body(?!\w)/g
+const BODY = /\bbody\b/g
 const IN_SCOPE = /^\.coupleselfie-root(?:$|[ .#:[])/
 
 /** Where the comment or string that begins at `at` ends; `at` itself when none does. */

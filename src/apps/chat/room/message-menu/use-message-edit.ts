@@ -8,8 +8,6 @@ import { chatSendErrorText, sendErrorMessage } from '@/ui/chat/chat-send-errors'
 import type { RoomConversation } from '../contracts'
 import { useOutgoingGate } from '../sending/use-outgoing-gate'
 
-export type MessageEdit = ReturnType<typeof useMessageEdit>
-
 /** Rewrites a message in its place, the user's own or a character's. */
 export function useMessageEdit(room: RoomConversation, onEdited: (messageId: string) => void) {
   const { editMessage } = useWechat()

@@ -7,8 +7,6 @@ import { resolveSendContext } from '../sending/send-context'
 /** What was asked for shows a moment after the server has taken the request. */
 const SETTLE_MS = 350
 
-export type RoomRequest = ReturnType<typeof useRoomRequest>
-
 /** For requests about what a conversation already says: resolves when the room shows what came of it. */
 export function useRoomRequest(room: RoomConversation) {
   const wechat = useWechat()
