@@ -119,6 +119,6 @@ test('the rider says where he is; the meal is eaten on its page and praised', as
   await page.getByRole('button', { name: '去评价' }).click()
   await page.getByRole('textbox', { name: '评价' }).fill('汤很香')
   await page.getByRole('button', { name: '发布' }).click()
-  await expect(page.getByText('汤很香')).toBeVisible()
   await expect(page.getByRole('heading', { name: '评价订单' })).toBeHidden()
+  await expect(page.getByRole('listitem').filter({ hasText: '本人' })).toContainText('汤很香')
 })
