@@ -9,15 +9,27 @@ export function rememberConversationList(
   userIdOf: () => string,
 ): void {
   let last = store.getState()
+  let write: (() => void) | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
+
+  function finish(): void {
+    clearTimeout(timer)
+    write?.()
+    write = null
+  }
+
   store.subscribe((state) => {
     const before = last
     last = state
     const { conversations, conversationsVirtualAccountId: owner } = state
     // Another persona's list is empty only until it has been loaded.
-    if (conversations === before.conversations || owner !== before.conversationsVirtualAccountId) return
+    const isOnItsWay = owner !== before.conversationsVirtualAccountId && !conversations.length
+    if (conversations === before.conversations || isOnItsWay) return
     const userId = userIdOf()
+    write = () => writeConversationListCache(userId, owner ?? '', conversations)
     clearTimeout(timer)
-    timer = setTimeout(() => writeConversationListCache(userId, owner ?? '', conversations), QUIET_MS)
+    timer = setTimeout(finish, QUIET_MS)
   })
+  // Whoever reloads or closes the page right after a message finds it there again.
+  window.addEventListener('pagehide', finish)
 }
