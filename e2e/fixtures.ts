@@ -43,6 +43,8 @@ export async function openCreation(page: Page, way: '手动创建' | '许愿创�
   await openApp(page, '推荐')
   await page.getByRole('button', { name: '创建角色' }).click()
   await page.getByRole('button', { name: way }).click()
+  // So long a closed menu takes away a second tap, which no hand means.
+  await page.waitForTimeout(500)
 }
 
 /** Runs in the page. A notice is gone after two seconds, and a busy machine may look later than that. */
