@@ -70,6 +70,25 @@ test('a start without the server tells so, and goes on when the server is back',
   await expect(front(page).getByRole('button', { name: '首屏' })).toBeVisible()
 })
 
+test('the home screen of a persona just chosen is asked for again when it did not come', async ({ page }) => {
+  const { headers } = await newUser(page)
+  const data = { characterType: 'persona', displayName: '阿树', structuredProfile: { gender: '男' } }
+  const { items } = await (await page.request.get('/v1/worldbooks', { headers })).json()
+  await page.request.post('/v1/characters', { headers, data: { ...data, worldbookId: items[0].id } })
+  await reopen(page)
+  await button(page, '身份').first().click()
+  await page.route(/shell\/profile/, (route) => route.fulfill({ status: 500 }))
+  await page.locator('.mask-card', { hasText: '阿树' }).getByRole('button', { name: '设为主身份' }).click()
+  await expect(page.getByText('操作失败，请重试')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(front(page).getByRole('alert')).toContainText('错误码：1003')
+
+  await page.unroute(/shell\/profile/)
+  await button(page, '重试').click()
+  await expect(button(page, '首屏')).toBeVisible()
+  await expect(front(page).getByRole('alert')).toHaveCount(0)
+})
+
 test('a widget shows whom and what the user chose, also after a restart', async ({ page }) => {
   await openHome(page)
   await expect(page.getByText('和林夏已经')).toBeVisible()

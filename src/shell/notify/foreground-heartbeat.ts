@@ -10,7 +10,7 @@ import {
 interface Policy {
   intervalMs: number
   ttlSeconds: number
-  /** Shorter pauses than this are left out, unless something has changed. */
+  /** Shorter pauses than this are left out, unless something has changed. Timers are late by some ms now and then. */
   leastPauseMs: number
 }
 
@@ -32,7 +32,7 @@ export const PHONES: Record<'ios' | 'android', PhoneRules> = {
     markAway: markIosBackgroundKeepalive,
   },
   android: {
-    policy: () => ({ intervalMs: 12_000, ttlSeconds: 25, leastPauseMs: 12_000 }),
+    policy: () => ({ intervalMs: 12_000, ttlSeconds: 25, leastPauseMs: 11_000 }),
     beat: heartbeatAndroidForeground,
     beatBehindScreen: heartbeatAndroidForegroundKeepalive,
     markAway: markAndroidBackgroundKeepalive,

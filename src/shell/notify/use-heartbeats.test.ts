@@ -98,7 +98,9 @@ test('an iPhone that is put away says so once; in a call it goes on being there'
 test('an Android phone that lies locked on the table is not in use, though the app is in front', async () => {
   phone.become('android', { AndroidInteractionPresence: { getState: async () => ({ interactive: true }) } })
   start()
-  expect(await after(12_000)).toContain('android-foreground 25')
+  expect(await after(0)).toContain('android-foreground 25')
+  vi.setSystemTime(Date.now() - 5) // as when the first timer was late
+  expect(await after(12_000)).toEqual(['android-foreground 25'])
   phone.emit('AndroidInteractionPresence', 'interactionStateChange', { interactive: false })
   expect((await after(30_000)).filter((each) => each.startsWith('android'))).toEqual([
     'android-background keepalive',

@@ -33,6 +33,10 @@ export function useAppWiring(): void {
   watch(virtualAccountId, (account) => {
     if (useWs().state.value === 'connected') askAssistant((actions) => actions.setConversation(account))
   })
+  watch(characterId, (id, before) => {
+    // The first one is told once the phone stands.
+    if (before && isPetEnabled(meUser.value?.uiPrefs)) askPet((actions) => actions.setMask(id))
+  })
   watch(
     () => isPetEnabled(meUser.value?.uiPrefs),
     (on, before) => {

@@ -22,8 +22,6 @@ export interface RoomRevealOptions {
   stackEntryKey?: string
   tail: Pick<TailScroll, 'scrollToTailIfFollowing'>
   translation: Pick<RoomTranslation, 'holdTranslations' | 'enqueueAutoTranslation'>
-  /** A character's message has appeared before the user's eyes. */
-  onShown?(message: ChatMessage): void
 }
 
 /**
@@ -48,10 +46,7 @@ export function useRoomReveal(room: RoomConversation, options: RoomRevealOptions
   )
   const { popInIds, plan, cancel } = useRevealWaves(held, {
     visibleMessages,
-    onShown(message) {
-      tail.scrollToTailIfFollowing('reveal')
-      options.onShown?.(message)
-    },
+    onShown: () => tail.scrollToTailIfFollowing('reveal'),
     onPreparedShown: translation.enqueueAutoTranslation,
   })
   const { awaited, takeIn, stopGathering } = useArrivals({ messages, held, isThinking, translation, plan })

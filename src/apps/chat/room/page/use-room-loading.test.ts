@@ -45,10 +45,18 @@ async function open(id = 'dm:me:ann', { held = [] as string[], anchorId = '' } =
   const oldPlaceId = ref(anchorId)
   const isAtOldMessage = computed(() => oldPlaceId.value !== '')
   const room = { conversationId: ref(id), messages, messagePage: page, oldPlaceId, isAtOldMessage }
-  const blocks = computed(() => messages.value.map((message) => ({ id: message.id }) as ChatBubbleBlock))
+  const blocks = computed(() =>
+    messages.value.flatMap(({ id }) =>
+      id === 'waiting' || id === 'broken' ? [] : [{ id } as ChatBubbleBlock],
+    ),
+  )
   scope = effectScope()
   const loading = scope.run(() =>
-    useRoomLoading(room as unknown as RoomConversation, { blocks, isEntering: ref(false) }),
+    useRoomLoading(room as unknown as RoomConversation, {
+      visibleMessages: computed(() => messages.value.filter(({ id }) => id !== 'waiting')),
+      blocks,
+      isEntering: ref(false),
+    }),
   )!
   await vi.advanceTimersByTimeAsync(0)
   return { ...loading, messages, oldPlaceId, error: loading.chatErrorCode }
@@ -97,6 +105,17 @@ test('without a chat, a persona or an answer the page says so in the end', async
   expect(silent.error.value).toBe(null)
   await vi.advanceTimersByTimeAsync(1)
   expect(silent.error.value).toBe(2103)
+})
+
+test('messages without a block are an error, unless they only wait for their turn', async () => {
+  page.value = { initialLoaded: true }
+  const waiting = await open('dm:me:ann', { held: ['waiting'] })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(waiting.error.value).toBe(null)
+  scope.stop()
+  const broken = await open('dm:me:ann', { held: ['broken'] })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(broken.error.value).toBe(2105)
 })
 
 test('an old place is fetched only when the app no longer has it; whoever leaves it gets the newest', async () => {

@@ -3,6 +3,7 @@ import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { errorMessageText } from '../../data/rules/error-text'
 import type { ChatBubbleBlock } from '../../data/rules/bubble-blocks'
+import type { ChatMessage } from '../../data/rules/chat-message'
 import { shouldLoadInitialMessages } from '../../data/rules/initial-messages'
 import {
   CHAT_ERROR_TIMEOUTS,
@@ -25,13 +26,18 @@ const TIMEOUT_REASONS: Readonly<Record<number, string>> = {
 }
 
 export interface RoomLoadingOptions {
+  /** Without those that still wait for their turn: a chat may hold nothing else, and isn't broken. */
+  visibleMessages: Readonly<Ref<readonly ChatMessage[]>>
   blocks: Readonly<Ref<readonly ChatBubbleBlock[]>>
   /** The first load of this conversation is still under way. */
   isEntering: Readonly<Ref<boolean>>
 }
 
 /** Loads the conversation's messages, and says so when there is nothing to show. */
-export function useRoomLoading(room: RoomConversation, { blocks, isEntering }: RoomLoadingOptions) {
+export function useRoomLoading(
+  room: RoomConversation,
+  { visibleMessages, blocks, isEntering }: RoomLoadingOptions,
+) {
   const wechat = useWechat()
   const mask = useEffectiveMask()
   const { conversationId, messages, isAtOldMessage, oldPlaceId, messagePage: pageState } = room
@@ -152,7 +158,7 @@ export function useRoomLoading(room: RoomConversation, { blocks, isEntering }: R
     resolveChatErrorCode({
       hasConversation: conversationId.value !== '',
       hasMask: account() !== '',
-      rawMessageCount: messages.value.length,
+      rawMessageCount: visibleMessages.value.length,
       messageBlockCount: blocks.value.length,
       loadingVisible: loadingVisible.value,
       hasChatError: chatErrorCode.value !== null,
@@ -171,7 +177,7 @@ export function useRoomLoading(room: RoomConversation, { blocks, isEntering }: R
     () => [
       conversationId.value,
       account(),
-      messages.value.length,
+      visibleMessages.value.length,
       blocks.value.length,
       chatErrorCode.value,
       loadingVisible.value,

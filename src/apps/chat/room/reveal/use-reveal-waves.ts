@@ -11,7 +11,7 @@ const POP_IN_MS = 260
 
 export interface RevealWaveOptions {
   visibleMessages: Readonly<Ref<readonly ChatMessage[]>>
-  onShown(message: ChatMessage): void
+  onShown(): void
   /** All of a wave that had to wait for display texts. */
   onPreparedShown(ids: string[]): void
 }
@@ -36,7 +36,7 @@ export function useRevealWaves(held: HeldMessages, options: RevealWaveOptions) {
         popInIds.value = new Set([...popInIds.value].filter((each) => each !== id))
       })
     }
-    options.onShown(message)
+    options.onShown()
   }
 
   /** In the order given. */
