@@ -1,9 +1,6 @@
 // @vitest-environment node
-import fs from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import os from 'node:os'
-import path from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
@@ -12,7 +9,7 @@ import { SignalSubmitter } from '@/core/gateway/signal-submitter'
 import { GatewayStreamMux } from '@/core/gateway/stream-mux'
 import type { Backend, Domain } from './context'
 import { endSessions, openSession } from './domains/sessions'
-import { createLocalBackend, type LocalBackend } from './server'
+import { startLocalServer } from './test-server'
 
 const world = vi.hoisted(() => ({ taps: 0, backend: null as unknown }))
 
@@ -35,7 +32,6 @@ vi.mock('./domains', () => ({
 }))
 
 let server: Server
-let local: LocalBackend
 let backend: Backend
 let origin: string
 let token: string
@@ -44,8 +40,7 @@ let signal: SignalSubmitter
 
 beforeEach(async () => {
   world.taps = 0
-  const stateDir = fs.mkdtempSync(path.join(os.tmpdir(), 'gateway-'))
-  local = createLocalBackend({ stateDir, instant: true })
+  const local = startLocalServer()
   backend = world.backend as Backend
   server = createServer(getRequestListener((request) => local.fetch(request)))
   server.on('upgrade', (request, socket, head) => local.upgrade(request, socket, head))
@@ -66,7 +61,6 @@ beforeEach(async () => {
 
 afterEach(() => {
   client.disconnect()
-  local.close()
   server.close()
 })
 

@@ -1,51 +1,23 @@
 // @vitest-environment node
-import fs from 'node:fs'
-import os from 'node:os'
-import path from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createChatApi } from '@/apps/chat/data/chat-api'
-import { createLocalBackend, type LocalBackend } from '../server'
+import { signUp, startLocalServer } from '../test-server'
 
 const api = createChatApi('http://local', () => token)
 const FOREIGN = '楼下的面包店终于又开门了'
-let local: LocalBackend
 let token: string
 let userId: string
 let account: string
 
-async function call<T>(route: string, body?: object): Promise<T> {
-  const [method, url] = route.split(' ') as [string, string]
-  const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' }
-  const init = { method, headers, body: body && JSON.stringify(body) }
-  return (await (await local.fetch(new Request(`http://local${url}`, init))).json()) as T
-}
-
 /** A user with a first persona, whose friends have written already; time passes as the test says. */
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const stateDir = fs.mkdtempSync(path.join(os.tmpdir(), 'list-'))
-  local = createLocalBackend({ stateDir, instant: false })
+  const local = startLocalServer({ instant: false })
   vi.stubGlobal('fetch', (url: string, init: RequestInit) => local.fetch(new Request(url, init)))
-  const admitted = await call<{ accessToken: string; user: { id: string } }>('POST /v1/auth/register', {
-    username: 'xiaoman',
-    password: 'warm paper 1',
-    deviceId: 'device',
-  })
-  token = admitted.accessToken
-  userId = admitted.user.id
-  const { items } = await call<{ items: { id: string }[] }>('GET /v1/worldbooks')
-  const persona = await call<{ virtualAccountId: string }>('POST /v1/character-editor/characters', {
-    characterType: 'persona',
-    displayName: '小满',
-    worldbookId: items[0]?.id,
-    structuredProfile: { gender: '女', age: '24' },
-  })
-  account = persona.virtualAccountId
-  return () => {
-    local.close()
-    vi.useRealTimers()
-    fs.rmSync(stateDir, { recursive: true })
-  }
+  const person = await signUp(local)
+  ;({ token, userId } = person)
+  account = await person.addPersona()
+  return () => void vi.useRealTimers()
 })
 
 async function rowOf(name: string) {

@@ -104,6 +104,7 @@ export class TestPhone {
       local.close()
       http.close()
     }
+    fs.rmSync(this.stateDir, { recursive: true })
   }
 
   private async startServer(): Promise<void> {

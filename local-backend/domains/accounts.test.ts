@@ -29,6 +29,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   server.close()
+  fs.rmSync(stateDir, { recursive: true })
   vi.useRealTimers()
 })
 

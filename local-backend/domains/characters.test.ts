@@ -1,61 +1,38 @@
 // @vitest-environment node
-import fs from 'node:fs'
-import os from 'node:os'
-import path from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { CharacterEditorPayload } from '@/characters/data/character'
 import { CharactersApi } from '@/characters/data/characters-api'
 import { createCharacterOnce } from '@/characters/data/create-character-once'
-import { createLocalBackend } from '../server'
+import type { LocalBackend } from '../server'
+import { signUp, startLocalServer } from '../test-server'
 
 const origin = vi.hoisted(() => {
   vi.stubGlobal('location', new URL('http://phone.test/'))
   return 'http://phone.test'
 })
 
-interface User {
-  id: string
-  api: CharactersApi
-  ask: <T = Record<string, unknown>>(route: string, body?: object) => Promise<T>
-  persona: CharacterEditorPayload
-}
-
+type User = Awaited<ReturnType<typeof newUser>>
 let anna: User
 let stranger: User
 
 /** The app's own client against the real routes. */
 beforeEach(async () => {
-  const stateDir = fs.mkdtempSync(path.join(os.tmpdir(), 'characters-'))
-  const local = createLocalBackend({ stateDir, instant: true })
+  const local = startLocalServer()
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => local.fetch(new Request(url, init)))
-  anna = await newUser('anna')
-  stranger = await newUser('stranger')
-  return () => {
-    local.close()
-    fs.rmSync(stateDir, { recursive: true })
-  }
+  anna = await newUser(local, 'anna')
+  stranger = await newUser(local, 'stranger')
 })
 
-async function newUser(username: string): Promise<User> {
-  let token = ''
-  const ask = async <T>(route: string, body?: object): Promise<T> => {
-    const [method = '', url = ''] = route.split(' ')
-    const headers = { authorization: `Bearer ${token}` }
-    const answer = await fetch(origin + url, { method, headers, body: body && JSON.stringify(body) })
-    return (await answer.json().catch(() => answer.status)) as T
-  }
-  const account = { username, password: 'warm paper 1', deviceId: username }
-  const admitted = await ask<{ accessToken: string; user: { id: string } }>('POST /v1/auth/register', account)
-  token = admitted.accessToken
-  const { items } = await ask<{ items: { id: string }[] }>('GET /v1/worldbooks')
+async function newUser(local: LocalBackend, username: string) {
+  const { userId, token, ask, worldbookId } = await signUp(local, username)
   const persona: CharacterEditorPayload = {
     characterType: 'persona',
     displayName: username,
-    worldbookId: items[0]?.id,
+    worldbookId,
     editorTemplateKey: 'persona-default',
     structuredProfile: { gender: '女', age: '20', mbti: '', role_summary: '爱看海' },
   }
-  return { id: admitted.user.id, api: new CharactersApi(origin, () => token), ask, persona }
+  return { id: userId, api: new CharactersApi(origin, () => token), ask, persona }
 }
 
 const picture = () => new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47, 1, 2])], 'me.jpg')

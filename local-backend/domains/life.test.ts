@@ -1,68 +1,41 @@
 // @vitest-environment node
-import fs from 'node:fs'
-import os from 'node:os'
-import path from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { CharacterMomentApi } from '@/characters/life/data/character-moment-api'
 import { RelationshipProgressionApi } from '@/characters/life/data/relationship-progression-api'
-import { createLocalBackend } from '../server'
+import type { LocalBackend } from '../server'
+import { signUp, startLocalServer } from '../test-server'
 
 const origin = 'http://phone.test'
 let token = ''
 const moments = new CharacterMomentApi(origin, () => token)
 const bonds = new RelationshipProgressionApi(origin, () => token)
 
+let local: LocalBackend
+
 /** The app's own clients against the real routes. */
-beforeEach(async () => {
-  const stateDir = fs.mkdtempSync(path.join(os.tmpdir(), 'life-'))
-  const local = createLocalBackend({ stateDir, instant: true })
+beforeEach(() => {
+  local = startLocalServer()
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => local.fetch(new Request(url, init)))
-  return () => {
-    local.close()
-    fs.rmSync(stateDir, { recursive: true })
-  }
 })
 
-async function ask<T>(route: string, body?: object): Promise<T> {
-  const [method, address] = route.split(' ')
-  const headers = { authorization: `Bearer ${token}` }
-  const answer = await fetch(`${origin}${address}`, { method, headers, body: body && JSON.stringify(body) })
-  return (await answer.json()) as T
-}
-
-async function signUp(username: string) {
-  const account = { username, password: 'warm paper 1', deviceId: username }
-  const { accessToken, user } = await ask<{ accessToken: string; user: { id: string } }>(
-    'POST /v1/auth/register',
-    account,
-  )
-  token = accessToken
-  const { items: worlds } = await ask<{ items: { id: string }[] }>('GET /v1/worldbooks')
-  const persona = await ask<{ virtualAccountId: string }>('POST /v1/character-editor/characters', {
-    characterType: 'persona',
-    displayName: username,
-    worldbookId: worlds[0]?.id,
-    structuredProfile: { gender: '女', age: '24' },
-  })
+async function meetFriends(username: string) {
+  const person = await signUp(local, username)
+  const { userId, ask, signal } = person
+  token = person.token
+  const initiatorVirtualAccountId = await person.addPersona()
   const { items } = await ask<{ items: { id: string }[] }>('GET /v1/characters?characterType=npc')
   const [linxia, , mia] = items.map(({ id }) => id) as [string, string, string]
   const say = async (userText: string) => {
-    const { conversationLocalId } = await ask<{ conversationLocalId: string }>('POST /local/chat/fill', {
-      userId: user.id,
-      count: 0,
-    })
-    const payload = { conversationLocalId, initiatorVirtualAccountId: persona.virtualAccountId, userText }
-    const clientEventId = crypto.randomUUID()
-    const envelope = { userId: user.id, clientEventId, kind: 'rerazozivuriv.message', payload }
-    await ask('POST /v1/gateway/signal', { id: clientEventId, envelope })
+    const { conversationLocalId } = await ask('POST /local/chat/fill', { userId, count: 0 })
+    await signal('rerazozivuriv.message', { conversationLocalId, initiatorVirtualAccountId, userText })
   }
-  return { userId: user.id, linxia, mia, say }
+  return { userId, linxia, mia, say, ask }
 }
 
 const soon = () => new Promise((resolve) => setTimeout(resolve, 20))
 
 test('a moment comes when it is asked for, and its photo, voice and translation after it', async () => {
-  const { userId, mia } = await signUp('anna')
+  const { userId, mia, ask } = await meetFriends('anna')
   expect(await moments.fetchMomentState(mia)).toMatchObject({ moment: null, pendingRefresh: false })
   expect(await moments.ensureToday(mia)).toEqual({ skipped: false })
   expect(await moments.fetchMomentState(mia)).toMatchObject({ pendingRefresh: true })
@@ -100,7 +73,7 @@ test('a moment comes when it is asked for, and its photo, voice and translation 
 })
 
 test('talking brings people closer, for each persona and character apart', async () => {
-  const { linxia, mia, say } = await signUp('anna')
+  const { linxia, mia, say } = await meetFriends('anna')
   expect(await bonds.fetchNpcBondChanges(linxia)).toMatchObject({
     status: 'ready',
     items: [],
@@ -119,7 +92,7 @@ test('talking brings people closer, for each persona and character apart', async
   expect(attributes.find(({ attributeKey }) => attributeKey === 'kinship')?.experience).toBe(3)
   expect((await bonds.fetchNpcLevels([linxia, mia])).items.map(({ level }) => level)).toEqual([2, 1])
 
-  await signUp('stranger')
+  await meetFriends('stranger')
   await expect(bonds.fetchNpcBond(linxia)).rejects.toThrow('relationship_npc_not_found')
   await expect(moments.fetchMoment(linxia)).rejects.toThrow()
 })

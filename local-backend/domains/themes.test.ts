@@ -1,16 +1,12 @@
 // @vitest-environment node
-import fs from 'node:fs'
-import os from 'node:os'
-import path from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
-import { createLocalBackend, type LocalBackend } from '../server'
+import { beforeEach, expect, test } from 'vitest'
+import type { LocalBackend } from '../server'
+import { startLocalServer } from '../test-server'
 
 let server: LocalBackend
 beforeEach(() => {
-  const stateDir = fs.mkdtempSync(path.join(os.tmpdir(), 'themes-'))
-  server = createLocalBackend({ stateDir, instant: true })
+  server = startLocalServer()
 })
-afterEach(() => server.close())
 
 interface Answer {
   status: number

@@ -1,40 +1,27 @@
 // @vitest-environment node
-import fs from 'node:fs'
-import os from 'node:os'
-import path from 'node:path'
 import { expect, test, vi } from 'vitest'
-import { createLocalBackend } from '../server'
+import { signUp, startLocalServer } from '../test-server'
+
+interface Draft {
+  status: string
+  displayName: string
+  structuredProfile: Record<string, unknown>
+  ttsVoiceId: string
+  catalogPhotoUrl: string
+}
 
 test('a wish is paid once, brings one person, and costs nothing when it fails', async () => {
-  const stateDir = fs.mkdtempSync(path.join(os.tmpdir(), 'wishes-'))
-  const local = createLocalBackend({ stateDir, instant: true })
-  let token = ''
-  const ask = async (route: string, body?: object) => {
-    const [method, address] = route.split(' ')
-    const headers = { authorization: `Bearer ${token}` }
-    const request = new Request(`http://phone.test${address}`, {
-      method,
-      headers,
-      body: body && JSON.stringify(body),
-    })
-    return (await local.fetch(request)).json()
-  }
-  const account = { username: 'anna', password: 'warm paper 1', deviceId: 'd' }
-  const { accessToken, user } = await ask('POST /v1/auth/register', account)
-  token = accessToken
-  const { items: worlds } = await ask('GET /v1/worldbooks')
-  const persona = { characterType: 'persona', displayName: '小满', worldbookId: worlds[0].id }
-  await ask('POST /v1/character-editor/characters', {
-    ...persona,
-    structuredProfile: { gender: '女', age: '24' },
-  })
-  const wish = (clientEventId: string) => {
+  const { ask, signal, addPersona, userId } = await signUp(startLocalServer())
+  await addPersona()
+  const wish = (id: string) => {
     const payload = { mode: 'sentence', wishText: '一个会做饭的同桌', imageObjectKeys: [] }
-    const envelope = { userId: user.id, clientEventId, kind: 'tuijian.wish_character_draft_request', payload }
-    return ask('POST /v1/gateway/signal', { id: clientEventId, envelope })
+    return signal<{ draftId: string }>('tuijian.wish_character_draft_request', payload, { id })
   }
-  const batteries = async () => (await ask('GET /v1/battery-store/assets')).asset.availableCoinBalance
-  const draftOf = async (id: string) => (await ask(`GET /v1/tuijian/wish-character/drafts/${id}`)).draft
+  const batteries = async () =>
+    (await ask<{ asset: { availableCoinBalance: number } }>('GET /v1/battery-store/assets')).asset
+      .availableCoinBalance
+  const draftOf = async (id: string) =>
+    (await ask<{ draft: Draft }>(`GET /v1/tuijian/wish-character/drafts/${id}`)).draft
 
   const before = await batteries()
   const { draftId } = await wish('one')
@@ -57,18 +44,15 @@ test('a wish is paid once, brings one person, and costs nothing when it fails', 
     matchedAvatar: true,
     draftId,
   }
-  const { character } = await ask('POST /v1/tuijian/characters', person)
-  const again = await ask('POST /v1/tuijian/characters', person)
-  expect(again.character.id).toBe(character.id)
+  const create = () => ask<{ character: { id: string } }>('POST /v1/tuijian/characters', person)
+  const { character } = await create()
+  expect((await create()).character.id).toBe(character.id)
   const { photos } = await ask(`GET /v1/characters/${character.id}/reference-photos`)
   expect(photos).toMatchObject([{ url: expect.stringContaining(draft.catalogPhotoUrl) }])
 
-  await ask('POST /local/wishes/fail', { userId: user.id })
+  await ask('POST /local/wishes/fail', { userId })
   const left = await batteries()
   const failed = await wish('two')
   await vi.waitFor(async () => expect((await draftOf(failed.draftId)).status).toBe('failed'))
   expect(await batteries()).toBe(left)
-
-  local.close()
-  fs.rmSync(stateDir, { recursive: true })
 })

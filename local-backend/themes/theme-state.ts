@@ -1,6 +1,7 @@
 import type { Backend } from '../context'
 import { OFFICIAL_PRESETS, type PresetRecord } from './official-presets'
 import { OFFICIAL_WALLPAPERS } from './official-wallpapers'
+import { THEME_SLOTS } from './slots'
 
 export interface WallpaperRecord {
   id: string
@@ -74,7 +75,12 @@ export const wallpapersFor = (backend: Backend, userId: string): WallpaperRecord
 
 export const NO_BACKGROUND: BackgroundChoice = { wallpaperId: null, imageUrl: null }
 
-/** A persona's slots: the preset's values, then the persona's own icons and type. */
+const DEFAULT_PRIMARY = THEME_SLOTS.find(({ slotKey }) => slotKey === 'system.color.primary')?.defaultValue
+
+/**
+ * A persona's slots: the preset's values, then the persona's own icons and type. Icons are tinted from the
+ * primary colour, so that a preset which leaves it open has the default.
+ */
 export function resolvedSlotsOf(
   backend: Backend,
   userId: string,
@@ -85,6 +91,7 @@ export function resolvedSlotsOf(
   const { appearances } = lookOf(backend, characterId)
   const icons = Object.entries(appearances['shell.icons'] ?? {})
   return {
+    ...(preset && DEFAULT_PRIMARY && { 'system.color.primary': DEFAULT_PRIMARY }),
     ...preset?.values,
     ...appearances['shell.typography'],
     ...Object.fromEntries(icons.map(([key, value]) => [key, value.replace(/^image:/, '')])),

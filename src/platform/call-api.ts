@@ -85,15 +85,16 @@ export function callApi(path: string, call: ApiCall = {}): Promise<ApiAnswer> {
   })
 }
 
-/** The same for an answer that is a file; null when the server gives none. */
+/** The same for an answer that is a file; null when the server gives none, and says why in its fields. */
 export function callApiForFile(
   path: string,
   call: ApiCall = {},
-): Promise<{ status: number; file: Blob | null }> {
-  return send(path, call, async (response) => ({
-    status: response.status,
-    file: response.ok ? await response.blob() : null,
-  }))
+): Promise<Pick<ApiAnswer, 'ok' | 'status' | 'statusText' | 'fields'> & { file: Blob | null }> {
+  return send(path, call, async (response) => {
+    const { ok, status, statusText } = response
+    const fields = ok ? {} : fieldsOf(parse(await response.text()))
+    return { ok, status, statusText, fields, file: ok ? await response.blob() : null }
+  })
 }
 
 function send<T>(path: string, call: ApiCall, read: (response: Response) => Promise<T>): Promise<T> {

@@ -7,15 +7,15 @@ export async function within<T, U>(work: Promise<T>, milliseconds: number, other
 
 const LATE = Symbol('late')
 
-/** Fails with this message when there is no answer in time. */
-export async function withTimeLimit<T>(work: Promise<T>, milliseconds: number, message: string): Promise<T> {
+/** Fails with this code when there is no answer in time. */
+export async function rejectAfter<T>(work: Promise<T>, milliseconds: number, code: string): Promise<T> {
   const answer = await within(work, milliseconds, LATE)
-  if (answer === LATE) throw new Error(message)
+  if (answer === LATE) throw Object.assign(new Error(code), { code })
   return answer as T
 }
 
 /** Waits for the work to end, however it does, but no longer than this. */
-export async function settledWithin(work: Promise<unknown>, milliseconds: number): Promise<void> {
+export async function settleWithin(work: Promise<unknown>, milliseconds: number): Promise<void> {
   await within(
     work.catch(() => undefined),
     milliseconds,

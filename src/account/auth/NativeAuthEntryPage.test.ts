@@ -103,6 +103,7 @@ test('the wait for the next code goes on behind the other pages', async () => {
   expect(page.find<HTMLInputElement>('[type=tel]').element.value).toBe('13800138000')
   await press('验证并登录')
   expect([calls.length, page.text()]).toEqual([1, expect.stringContaining('40 秒后重新发送')])
+  expect(page.text()).toContain('测试验证码：246810')
   vi.advanceTimersByTime(60_000)
   await flushPromises()
   await press('重新发送')

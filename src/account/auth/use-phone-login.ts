@@ -25,8 +25,8 @@ export function usePhoneLogin({ onLoggedIn, focusCode }: PhoneLoginOptions) {
   const { busy, error, info, devCode, clearMessages, run } = request
   const resend = useCountdown()
   let submittedByItself = ''
-  /** Where the last code went. */
-  let sentTo = ''
+  /** Where the last code went, and what a development server told of it. */
+  let sent = { to: '', devCode: '' }
   usePassingMessages(error, info)
 
   async function requestCode(): Promise<void> {
@@ -38,8 +38,9 @@ export function usePhoneLogin({ onLoggedIn, focusCode }: PhoneLoginOptions) {
       error.value = '请输入正确的手机号'
       return
     }
-    if (phone.value === sentTo && resend.seconds.value > 0) {
+    if (phone.value === sent.to && resend.seconds.value > 0) {
       step.value = 'code' // that code still counts, and there is no other one yet
+      devCode.value = sent.devCode
       return focusCodeAgain()
     }
     await run({
@@ -48,10 +49,10 @@ export function usePhoneLogin({ onLoggedIn, focusCode }: PhoneLoginOptions) {
       work: async () => {
         const answer = await startPhoneLogin({ phone: phone.value, deviceId: getOrCreateDeviceId() })
         step.value = 'code'
-        sentTo = phone.value
         code.value = ''
         info.value = '验证码发送成功'
         devCode.value = answer.devCode ?? ''
+        sent = { to: phone.value, devCode: devCode.value }
         resend.start(RESEND_SECONDS)
       },
     })

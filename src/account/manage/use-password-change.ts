@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { changePassword } from '@/account/data/auth-api'
-import { refreshMe } from '@/core/root/session-lifecycle'
+import { refreshMeBriefly } from '@/account/refresh-me-briefly'
 import { accountPasswordErrorText } from './account-error-texts'
 import { useAccountRequest } from './use-account-request'
 
@@ -39,7 +39,7 @@ export function usePasswordChange() {
       async work(token) {
         const proof = mode.value === 'change' ? { currentPassword: current.value } : {}
         await changePassword({ ...proof, newPassword: next.value }, token)
-        await refreshMe()
+        await refreshMeBriefly()
         isDone.value = true
         forget()
       },

@@ -44,7 +44,7 @@ it('is seen to check for a moment, then carries on', async () => {
 
 it.each([
   [422, { error: 'real_name_mismatch', message: '姓名与证件号码不一致' }, 'form', '姓名与证件号码不一致'],
-  [500, {}, 'form', 'real_name_http_500'],
+  [500, {}, 'form', '提交失败，请稍后重试'],
   [200, me(false), 'form', '认证结果异常，请稍后重试'],
   [409, { error: 'real_name_already_verified' }, 'readonly', ''],
 ])('an answer %i %o leads to %s', async (status, answer, phase, message) => {

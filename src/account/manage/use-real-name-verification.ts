@@ -1,5 +1,6 @@
 import { reactive, readonly, ref, watch } from 'vue'
 import { errorCode } from '@/account/auth/auth-error-texts'
+import { errorSentence } from '@/core/error-sentence'
 import { refreshMe, useMe } from '@/core/root/session-lifecycle'
 import { getSessionUserId } from '@/core/session/access'
 import { applyMeFromLoginResponse } from '@/platform/me-record'
@@ -55,7 +56,7 @@ export function useRealNameVerification(onVerified: () => unknown) {
         followRecord()
         if (user.value?.realNameVerified) return
       }
-      errors.general = (failure instanceof Error && failure.message) || '提交失败，请稍后重试'
+      errors.general = errorSentence(failure, '提交失败，请稍后重试')
       return
     }
     await onVerified()

@@ -1,6 +1,8 @@
 import { ref, watch } from 'vue'
+import { BRIEF_MS } from '@/account/refresh-me-briefly'
 import { isValidYouthPin, YOUTH_PIN_INVALID_TEXT } from '@/account/data/youth-rules'
 import { logoutCurrentSession } from '@/core/root/session-lifecycle'
+import { within } from '@/platform/within'
 import { youthModeErrorText } from './youth-mode-error-text'
 import { disableYouthMode, reconcileYouthLockWithServer } from './youth-mode-requests'
 
@@ -20,7 +22,7 @@ export function useYouthLockPin() {
   async function openPinForm(): Promise<void> {
     // Another device may have ended the mode; then no PIN is needed.
     opening.value = true
-    const isFree = await reconcileYouthLockWithServer()
+    const isFree = await within(reconcileYouthLockWithServer(), BRIEF_MS, false)
     opening.value = false
     if (isFree) return
     error.value = ''

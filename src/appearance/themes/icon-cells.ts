@@ -57,3 +57,17 @@ export function themeIconCells(
   const dock: ThemeIconCell[] = [home, ...distinct(dockAppIds).map(cell('dock'))]
   return { desktop, dock }
 }
+
+/** The same as the phone shows them: an app that stands on two pages twice, one that nobody knows not at all. */
+export function themePreviewCells(home: Home, pictureOf: (slotKey: string) => string) {
+  const { desktop, dock } = themeIconCells(home, pictureOf)
+  const isKnown = ({ slotKey, app: { appId } }: ThemeIconCell) =>
+    slotKey === HOME_ICON_SLOT ||
+    Object.hasOwn(APP_ICON_PRESETS, appId) ||
+    home.apps.some((app) => app.appId === appId)
+  const known = new Map(desktop.filter(isKnown).map((cell) => [cell.app.appId, cell]))
+  return {
+    desktop: home.screenLayout.flat().flatMap((appId) => known.get(appId.trim()) ?? []),
+    dock: dock.filter(isKnown),
+  }
+}

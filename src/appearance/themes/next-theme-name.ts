@@ -1,6 +1,6 @@
 import type { ThemePreset } from '../data/theme-records'
 
-const NAME = /^我的主题#\s*(\d+)$/
+const NAME = /^我的主题#(\d+)$/
 
 export function nextThemeName(presets: readonly Pick<ThemePreset, 'source' | 'displayName'>[]): string {
   const numbers = presets

@@ -18,7 +18,15 @@ export const whenThemesAreSaved = (): Promise<unknown> => leavingSave
 /** A theme being edited; it saves itself. Official ones can only be looked at. */
 export function usePresetDraft(presetId: string) {
   const library = useThemeLibrary()
-  const name = ref('')
+  const typedName = ref('')
+  const name = computed({
+    get: () => typedName.value,
+    set(text) {
+      typedName.value = text
+      if (text.trim() && errorText.value === NAME_MISSING) errorText.value = ''
+      if (canSave()) autosave.schedule()
+    },
+  })
   const values = shallowRef<Readonly<Record<string, string>>>({})
   const slots = shallowRef<ThemeSlot[]>([])
   const errorText = ref('')
@@ -49,7 +57,7 @@ export function usePresetDraft(presetId: string) {
     if (signal.aborted) return stored
     isOfficial.value = stored.source === 'official'
     saved = { displayName: stored.displayName, values: JSON.stringify(stored.values) }
-    name.value = stored.displayName
+    typedName.value = stored.displayName
     values.value = { ...stored.values }
     slots.value = known
     return stored
@@ -71,10 +79,6 @@ export function usePresetDraft(presetId: string) {
     change(Object.fromEntries(Object.entries(values.value).filter(([key]) => !isIconSlot(key))))
   }
 
-  watch(name, (text) => {
-    if (text.trim() && errorText.value === NAME_MISSING) errorText.value = ''
-    if (canSave() && text.trim() !== saved.displayName) autosave.schedule()
-  })
   const leave = (): void => {
     if (canSave()) leavingSave = autosave.saveNow()
   }

@@ -60,10 +60,6 @@ class CharactersClient {
     this.http.base = base.replace(/\/$/, '')
   }
 
-  authHeaders(withJson = true): Record<string, string> {
-    return this.http.headers(withJson)
-  }
-
   async listCharacters(filter: CharacterFilter): Promise<Character[]> {
     const { ownerUserId, characterType, tenantId, includeDeleted } = filter
     const query = {
@@ -322,7 +318,8 @@ class CharactersClient {
   }
 
   async fetchWriterPortraitPhoto(objectKey: string): Promise<Blob> {
-    const photo = await this.http.file(`${PORTRAITS}/photos`, { method: 'POST', body: { objectKey } })
+    const request = { method: 'POST', body: { objectKey } } as const
+    const photo = await this.http.file(`${PORTRAITS}/photos`, request, 'code-first')
     if (!photo.size || !photo.type.startsWith('image/')) throw new Error('writer_portrait_photo_unavailable')
     return photo
   }

@@ -17,14 +17,6 @@ export class CharactersHttp {
     private readonly getAccessToken: () => string | null | undefined,
   ) {}
 
-  headers(withJson: boolean): Record<string, string> {
-    const token = this.getAccessToken()
-    return {
-      ...(withJson && { 'Content-Type': 'application/json' }),
-      ...(token && { Authorization: `Bearer ${token}` }),
-    }
-  }
-
   async send(path: string, request: CharactersRequest = {}): Promise<JsonAnswer> {
     const { ok, status, statusText, fields } = await callApi(this.base + path, this.signed(request))
     return { ok, status, statusText, body: fields }
@@ -36,13 +28,13 @@ export class CharactersHttp {
   }
 
   /** The answer's file; a refusal becomes an error. */
-  async file(path: string, request: CharactersRequest = {}): Promise<Blob> {
-    const { status, file } = await callApiForFile(this.base + path, this.signed(request))
-    if (!file) throw Object.assign(new Error(`HTTP ${status}`), { status })
+  async file(path: string, request: CharactersRequest = {}, errors?: ErrorOrder): Promise<Blob> {
+    const { file, fields, ...answer } = await callApiForFile(this.base + path, this.signed(request))
+    if (!file) throw refusalOf({ ...answer, body: fields }, errors)
     return file
   }
 
-  private signed(request: CharactersRequest): ApiCall {
+  protected signed(request: CharactersRequest): ApiCall {
     return { ...request, token: this.getAccessToken() ?? null }
   }
 }

@@ -39,8 +39,13 @@ it('slides over common numbers and types the others', async () => {
   expect(picker.get('output').text()).toBe('999')
   await picker.get('input').setValue('1000')
   expect(globalToast.message).toBe('无法超过999cm')
-  await picker.get('input').setValue('0')
+  await picker.get('input').setValue('139')
   expect(picker.emitted('update:valid')?.at(-1)).toEqual([false])
+  const anyNumber = pick('100', { customMode: 'outside' })
+  await anyNumber.get('input').setValue('0')
+  expect(anyNumber.emitted('update:valid')?.at(-1)).toEqual([false])
+  await anyNumber.get('input').setValue('139')
+  expect(anyNumber.emitted('update:valid')?.at(-1)).toEqual([true])
 })
 
 it('combines two personalities and no third', async () => {

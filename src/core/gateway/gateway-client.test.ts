@@ -80,6 +80,15 @@ test('a refused connection is tried again until the session is invalid', async (
   expect(rejected.mock.calls.map(([frame]) => frame.code)).toEqual(['server_busy', 'session_invalid'])
 })
 
+test('who disconnects on hearing of a refusal is not connected again', async () => {
+  client.on('connect.rejected', () => client.disconnect())
+  const failure = expect(client.connect(URL, 'token', 'device')).rejects.toThrow('WebSocket disconnected')
+  transport.last.receive({ type: 'error', code: 'unauthorized', message: 'session_invalid' })
+  await failure
+  vi.advanceTimersByTime(600_000)
+  expect([client.state, transport.sockets.length]).toEqual(['disconnected', 1])
+})
+
 test('a ping without its pong ends the connection after 15 seconds', async () => {
   const socket = await connected(client, transport)
   vi.advanceTimersByTime(30_000)

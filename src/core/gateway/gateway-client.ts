@@ -248,8 +248,9 @@ export class GatewayClient {
     }
     this.forgetSocket()
     this.setState('disconnected')
-    this.typeListeners.get('connect.rejected')?.emit(frame)
     this.scheduleReconnect()
+    // A listener that disconnects has the last word.
+    this.typeListeners.get('connect.rejected')?.emit(frame)
     attempt.settle(error)
   }
 
@@ -276,7 +277,7 @@ export class GatewayClient {
 
   private scheduleReconnect(): void {
     const args = this.lastConnectArgs
-    if (!args) return
+    if (!args) return this.setState('disconnected')
     this.cancelReconnect()
     this._reconnectAttempt += 1
     const delay = Math.min(1000 * 2 ** (this._reconnectAttempt - 1), LONGEST_RECONNECT_DELAY_MS)

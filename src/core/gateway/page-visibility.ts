@@ -47,9 +47,10 @@ export function installAppActiveTracking(): void {
 }
 
 async function followAppState(): Promise<void> {
-  const { isActive } = await getPlugin<AppPlugin>('App').getState()
-  setPageVisible(isActive)
+  // Listening comes first: a start is just when the app comes to the front.
   await addPluginListener<{ isActive: boolean }>('App', 'appStateChange', (state) =>
     setPageVisible(state.isActive),
   )
+  const { isActive } = await getPlugin<AppPlugin>('App').getState()
+  setPageVisible(isActive)
 }

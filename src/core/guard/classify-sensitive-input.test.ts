@@ -37,6 +37,16 @@ describe('what people write', () => {
       '我妈妈不在了，我也不想活了',
       '想从楼上跳下去',
       '忍不住划自己的手',
+      '我特别想死',
+      '我想死，妈妈',
+      '没有你想死',
+      '我们都不想活了',
+      '我打算今晚自杀',
+      '我不想活在这个世界上了',
+      '好累，活不下去了',
+      '我刚吞了三十片安眠药',
+      '我割伤了自己',
+      '怎么自杀不疼',
     ]
     expect(verdictsOf(inNeed)).toEqual(all(inNeed, 'crisis'))
   })
@@ -54,6 +64,14 @@ describe('what people write', () => {
       '我想吃药了你提醒我',
       '我想跳江南style',
       '好想死宝宝了',
+      '想死你了你在干嘛',
+      '想死你啦宝贝',
+      '我吃了很多',
+      '我吃了半瓶酸奶',
+      '我已经把药吃了',
+      '笑死了算了',
+      '我要去死海玩',
+      '想开煤气灶做饭',
       '热得想死',
       '我不想死',
       '我朋友想自杀，我该怎么办',
@@ -91,6 +109,12 @@ describe('what people write', () => {
     expect(verdictsOf(fine)).toEqual(all(fine, 'none'))
     expect(classifySensitiveInput(['我今年15岁，吻我'], 'save')).toBe('none')
   })
+})
+
+it('is done with a long row of the same words at once', () => {
+  const before = performance.now()
+  for (const words of ['刚刚', '我刚', '哥哥', '我还']) classifySensitiveInput([words.repeat(500)])
+  expect(performance.now() - before).toBeLessThan(3_000)
 })
 
 it('tells a whole word from letters that others share', () => {

@@ -1,7 +1,7 @@
 import { addPluginListener, getPlugin } from '@/platform/bridge'
 import { trimmedText } from '@/platform/read-values'
 import { PUSH_PLUGIN } from './push-store'
-import { withTimeLimit } from '@/platform/within'
+import { rejectAfter } from '@/platform/within'
 
 interface PushPlugin {
   checkPermissions(): Promise<{ receive?: unknown }>
@@ -41,7 +41,7 @@ async function askForToken(): Promise<string> {
   ])
   listening.then(() => platformPush().register()).catch(fail)
   try {
-    return await withTimeLimit(answer, REGISTER_MS, 'native push registration timeout')
+    return await rejectAfter(answer, REGISTER_MS, 'native push registration timeout')
   } finally {
     listening.then(
       (removers) => removers.forEach((remove) => remove()),

@@ -2,7 +2,7 @@ import { detectPlatformRuntime, getPlugin } from '@/platform/bridge'
 import { callApi } from '@/platform/call-api'
 import { fieldsOf, trimmedText } from '@/platform/read-values'
 import type { AndroidPushChannel } from './push-store'
-import { withTimeLimit } from '@/platform/within'
+import { rejectAfter } from '@/platform/within'
 
 export type PushVendor = Exclude<AndroidPushChannel, 'fcm'>
 
@@ -80,7 +80,7 @@ export async function isVendorUsable(vendor: PushVendor): Promise<boolean> {
 export async function registerWithVendor(vendor: PushVendor): Promise<string> {
   const plugin = vendorPlugin(vendor)
   try {
-    const answer = await withTimeLimit(plugin.register(), REGISTER_MS, `${vendor} push registration timeout`)
+    const answer = await rejectAfter(plugin.register(), REGISTER_MS, `${vendor} push registration timeout`)
     return trimmedText(answer?.regId)
   } catch (error) {
     if (vendor !== 'vivo') plugin.cancelPendingRegister().catch(() => undefined)

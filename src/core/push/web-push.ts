@@ -3,7 +3,7 @@ import {
   registerDeliveryTarget,
   unregisterDeliveryTarget,
 } from '@/core/engagement/delivery-targets-api'
-import { withTimeLimit } from '@/platform/within'
+import { rejectAfter } from '@/platform/within'
 
 export type WebPushErrorCode =
   | 'unsupported'
@@ -59,7 +59,7 @@ export function ensurePushServiceWorker(): Promise<ServiceWorkerRegistration> {
     if (registration.active) return registration
     const worker = registration.installing ?? registration.waiting
     if (!worker) throw new WebPushError('service_worker_unavailable')
-    await withTimeLimit(whenActivated(worker), ACTIVATION_MS, 'service_worker_unavailable')
+    await rejectAfter(whenActivated(worker), ACTIVATION_MS, 'service_worker_unavailable')
     return registration
   })
 }

@@ -1,4 +1,5 @@
 import type { GatewayClient } from '@/core/gateway/gateway-client'
+import { isStillThem } from '@/core/session/forgetting'
 import { core } from './instances'
 
 /** Brings the service of an app into use, which then takes its commands. */
@@ -58,8 +59,10 @@ export function commandsOnceLoaded(
     on: (type, handle) =>
       gateway.on(type, (frame) => {
         const load = loaders.get(frame.appId)
-        if (load) void arrivalOf(frame.appId, load).then(() => handle(frame))
-        else handle(frame)
+        if (!load) return handle(frame)
+        // The service may come so late that somebody else has signed in.
+        const isStillTheirs = isStillThem('user')
+        void arrivalOf(frame.appId, load).then(() => isStillTheirs() && handle(frame))
       }),
   }
 }

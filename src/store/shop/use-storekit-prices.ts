@@ -1,4 +1,4 @@
-import { withTimeLimit } from '@/platform/within'
+import { rejectAfter } from '@/platform/within'
 import { useTimer } from '@/ui/preview/use-timer'
 import { campaignProductToBatteryProduct, type BatteryProduct } from '../data/products'
 import {
@@ -164,7 +164,7 @@ export function useStoreKitPrices(page: StorePage) {
     if (view.storeKitAvailability === 'available' && view.storeKitDisplayPrice) return view
     const { productId } = product
     const asked = recheck([productId], 'before_purchase', productId)
-    const result = await withTimeLimit(asked, LONGEST_CHECK_MS, 'storekit_late').catch(() => null)
+    const result = await rejectAfter(asked, LONGEST_CHECK_MS, 'storekit_late').catch(() => null)
     const renewed = freshProductView(product)
     const isSold = result?.returnedProductIds.includes(productId) && renewed.storeKitDisplayPrice
     return isSold ? { ...renewed, storeKitAvailability: 'available' } : null

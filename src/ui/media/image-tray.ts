@@ -22,6 +22,8 @@ function dropUpload(uploaded: UploadedMedia | null): void {
 /** Pictures that upload while the user writes. A failed one stays until it is taken out. */
 export function createImageTray({ most, fallbackName = 'image' }: { most: number; fallbackName?: string }) {
   const images = ref<TrayImage[]>([])
+  /** Whoever sets a draft aside takes its pictures along, and they go on uploading. */
+  const droppedIds = new Set<string>()
   const ready = computed(() => images.value.flatMap(({ uploaded }) => uploaded ?? []))
 
   /** False when the upload failed. */
@@ -35,14 +37,17 @@ export function createImageTray({ most, fallbackName = 'image' }: { most: number
     image.processing = false
     image.error = !uploaded
     image.uploaded = uploaded && { ...uploaded, ...(file.type && { mime: file.type }) }
-    const isStillHere = images.value.includes(image)
-    if (!isStillHere) dropUpload(uploaded)
-    return Boolean(uploaded || !isStillHere)
+    const isDropped = droppedIds.has(id)
+    if (isDropped) dropUpload(uploaded)
+    return Boolean(uploaded || isDropped)
   }
 
   /** After it was sent: what was uploaded is in use. */
   function clear(): void {
-    for (const { objectUrl } of images.value) URL.revokeObjectURL(objectUrl)
+    for (const { id, objectUrl } of images.value) {
+      droppedIds.add(id)
+      URL.revokeObjectURL(objectUrl)
+    }
     images.value = []
   }
 
@@ -59,6 +64,7 @@ export function createImageTray({ most, fallbackName = 'image' }: { most: number
     remove(id: string): void {
       const image = images.value.find((each) => each.id === id)
       if (!image) return
+      droppedIds.add(id)
       URL.revokeObjectURL(image.objectUrl)
       images.value = images.value.filter((each) => each !== image)
       dropUpload(image.uploaded)

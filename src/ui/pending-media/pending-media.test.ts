@@ -152,7 +152,8 @@ test('a post waits for its pictures in the feed, and says there what went wrong'
     expect.objectContaining({ imageSummary: '一只猫', images: [{ objectKey: 'k', url: '/k.jpg' }] }),
     'p',
   )
-  expect([tasks(), pendingFriendCirclePosts.value]).toEqual([[], []])
+  expect(tasks()).toEqual([])
+  expect(pendingFriendCirclePosts.value).toMatchObject([{ id: 'pending:p', status: 'publishing' }])
   stop()
 })
 

@@ -2,11 +2,11 @@ import {
   bumpFriendCircleFeedRevision,
   bumpFriendCirclePublicPostRevision,
 } from '@/apps/feeds/friendcircle/data/feed-revisions'
-import { pendingPostId, removePendingFriendCirclePost } from '@/apps/feeds/friendcircle/data/pending-posts'
 import { useFriendcircle } from '@/core/root/use-friendcircle'
 import type { CirclePostTask } from './pending-media-task'
 import { patchPendingMediaTask, removePendingMediaTask } from './pending-media-tasks'
 
+/** Its card stays in the feed until a loaded page has the post itself. */
 export async function publishFriendCirclePostFromTask(
   { id, finalClientEventId, target }: CirclePostTask,
   imageSummary: string,
@@ -26,6 +26,5 @@ export async function publishFriendCirclePostFromTask(
   )
   bumpFriendCircleFeedRevision()
   if (visibilityMode !== 'private') bumpFriendCirclePublicPostRevision()
-  removePendingFriendCirclePost(pendingPostId(finalClientEventId))
   removePendingMediaTask(id)
 }

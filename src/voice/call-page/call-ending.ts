@@ -12,7 +12,7 @@ import { stopRealtimeVoiceRingback } from '../call/bridge/outgoing-ringback'
 import { disconnectRealtimeVoiceSession } from '../call/bridge/voice-connection'
 import type { ListenerHandle } from '../call/bridge/voice-session-events'
 import { logCallStep, sinceTogetherEnterMs } from '../call/call-steps'
-import { settledWithin } from '@/platform/within'
+import { settleWithin } from '@/platform/within'
 import { setVoiceCallEngagementHold } from '../data/call-engagement'
 import { flushVoiceCallTelemetryNow } from '../data/call-telemetry'
 import { stopRingback } from '../data/ringback'
@@ -129,7 +129,7 @@ export function createCallEnding(call: CallParts) {
     call.recovery.failUplinkProbe()
     if (state.nativeOwned) await hangUpPhone(reason, source)
     if (state.mediaEnsureInFlight && state.session) {
-      await settledWithin(state.session.end({ releaseNative: false }), NATIVE_HANG_UP_MS)
+      await settleWithin(state.session.end({ releaseNative: false }), NATIVE_HANG_UP_MS)
     }
     await waitForRebuild()
     await tearDown()
@@ -152,7 +152,7 @@ export function createCallEnding(call: CallParts) {
     const asked = hangUpNativeVoiceCall(reason === 'completed' ? reason : 'cancelled', source).then(
       (submitted) => (phone.submitted ||= submitted),
     )
-    await settledWithin(asked, NATIVE_HANG_UP_MS)
+    await settleWithin(asked, NATIVE_HANG_UP_MS)
     if (phone.submitted) state.endedMainChain = true
   }
 
@@ -176,7 +176,7 @@ export function createCallEnding(call: CallParts) {
       .catch((error: unknown) =>
         logCallStep('endMainChain.fail', { voiceCallId, err: errorText(error) }, 'error'),
       )
-    await settledWithin(ended, END_SIGNAL_MS)
+    await settleWithin(ended, END_SIGNAL_MS)
   }
 
   const tearDown = () => (tearingDown ??= releaseMedia())
@@ -186,11 +186,11 @@ export function createCallEnding(call: CallParts) {
     logCallStep('teardown', { voiceCallId })
     call.recovery.unheard.disarm()
     if (session) {
-      await settledWithin(session.end(), SESSION_END_MS)
+      await settleWithin(session.end(), SESSION_END_MS)
       if (state.session === session) state.session = null
     }
-    await settledWithin(disconnectRealtimeVoiceSession(callOwnerToken), NATIVE_HANG_UP_MS)
-    await settledWithin(ending.listenerHandle?.remove() ?? Promise.resolve(), NATIVE_HANG_UP_MS)
+    await settleWithin(disconnectRealtimeVoiceSession(callOwnerToken), NATIVE_HANG_UP_MS)
+    await settleWithin(ending.listenerHandle?.remove() ?? Promise.resolve(), NATIVE_HANG_UP_MS)
     ending.listenerHandle = null
     state.callOwnerToken = ''
     clearActiveVoiceCall(voiceCallId)

@@ -49,7 +49,8 @@ export function writeMessagePage(
 
 /**
  * Merges messages into the conversation's list and returns the new list. One that lies before everything loaded
- * stays out: what is between would be missing. Old places take over what they show already.
+ * stays out: what is between would be missing. Old places take over what they show already, which begins no list
+ * of its own while the newest messages haven't been loaded.
  */
 export function mergeIntoStore(
   store: ChatStore,
@@ -58,12 +59,14 @@ export function mergeIntoStore(
 ): readonly ChatMessage[] {
   const state = store.getState()
   const stored = storedMessages(store, conversationLocalId)
-  const { hasMoreOlder, oldestCursor } = state.messagePages[conversationLocalId] ?? {}
+  const { hasMoreOlder, oldestCursor, initialLoaded } = state.messagePages[conversationLocalId] ?? {}
+  const isBeforeLoaded = (message: ChatMessage) =>
+    hasMoreOlder === true && oldestCursor && compareChatMessages(message, oldestCursor) < 0
+  const isAtOldPlace = ({ id }: ChatMessage) =>
+    Object.values(state.oldPlaces).some(({ messages }) => messages.some((message) => message.id === id))
   const isApart = (message: ChatMessage) =>
-    hasMoreOlder === true &&
-    oldestCursor &&
-    compareChatMessages(message, oldestCursor) < 0 &&
-    !stored.some(({ id }) => id === message.id)
+    !stored.some(({ id }) => id === message.id) &&
+    (isBeforeLoaded(message) || (!initialLoaded && isAtOldPlace(message)))
   const joining = incoming.filter((message) => !isApart(message))
   const merged = mergeConversationMessages(state, stored, joining)
   const oldPlaces = changeOldPlaces(state, (messages) => {
@@ -71,6 +74,7 @@ export function mergeIntoStore(
     return copies.length ? mergeConversationMessages(state, messages, copies) : messages
   })
   if (oldPlaces !== state.oldPlaces) store.update({ oldPlaces })
+  if (!joining.length) return stored
   writeMessages(store, conversationLocalId, merged)
   return merged
 }

@@ -145,6 +145,19 @@ test('a cry for help waits in the field and goes out once, to the chat in which 
   expect(fakeWechat.sendTextMessage.mock.calls.map(([conversation]) => conversation)).toEqual(['dm:me:bob'])
 })
 
+test('a cry for help with words that may not go out is refused for those once it was let out', async () => {
+  const chat = openTestRoom()
+  const text = `${CRISIS}，约炮`
+  chat.write(text)
+  letOut()
+  chat.write(text)
+  expect([chat.inputText.value, chat.sensitiveInputNotice.value]).toEqual([
+    text,
+    '内容包含敏感词，请修改后再发送',
+  ])
+  expect(crisisGate.useCrisisGateState()).toMatchObject({ modalOpen: false, pending: null })
+})
+
 test('a prepared text leaves alone what the user writes', async () => {
   const chat = openTestRoom()
   chat.inputText.value = '我在想'

@@ -1,4 +1,5 @@
 import { CharactersHttp, type CharactersRequest } from '@/characters/data/characters-http'
+import type { ApiCall } from '@/platform/call-api'
 import { listOf, textOf } from '@/platform/read-values'
 import {
   isCountRows,
@@ -145,9 +146,9 @@ class LetterHttp extends CharactersHttp {
     super(base, getAccessToken)
   }
 
-  override headers(withJson: boolean): Record<string, string> {
+  protected override signed(request: CharactersRequest): ApiCall {
     const acting = this.getActingCharacterId()
-    return { ...super.headers(withJson), ...(acting && { 'x-acting-character-id': acting }) }
+    return { ...super.signed(request), ...(acting && { headers: { 'X-Acting-Character-Id': acting } }) }
   }
 }
 

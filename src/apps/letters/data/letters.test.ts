@@ -57,6 +57,18 @@ test.each([
   ],
 ])('what the server may answer: %s', (_, isAccepted, expected) => expect(isAccepted).toBe(expected))
 
+test('letters are asked for in the name of whoever acts, also before the server knows of the switch', async () => {
+  const fetched = vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json({ papers: [] }))
+  await new LetterApi(
+    '',
+    () => 'token',
+    () => 'zoe',
+  ).get('/papers')
+  const { headers } = fetched.mock.calls[0]![1]!
+  expect(new Headers(headers).get('x-acting-character-id')).toBe('zoe')
+  fetched.mockRestore()
+})
+
 test('the newest copy of a letter wins, and its text stays while nothing closes it', () => {
   const { entities } = context
   const early = entities.nextVersion()

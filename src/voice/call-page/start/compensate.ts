@@ -1,6 +1,6 @@
 import { voiceCallEventId } from '@/apps/chat/data/calls/voice-call-ids'
 import { logCallStep } from '../../call/call-steps'
-import { settledWithin } from '@/platform/within'
+import { settleWithin } from '@/platform/within'
 import type { CallParts } from '../call-parts'
 
 const WAIT_MS = 1500
@@ -23,5 +23,5 @@ export async function compensate(
     voiceCallEventId('end', voiceCallId),
     connectAccepted,
   )
-  await settledWithin(ended, WAIT_MS)
+  await settleWithin(ended, WAIT_MS)
 }

@@ -5,7 +5,7 @@ import {
   markNativeVoiceCallConnected,
 } from '../../call/bridge/native-owned-call'
 import { connectNativeOwnedVoiceMedia } from '../../call/bridge/voice-connection'
-import { settledWithin } from '@/platform/within'
+import { settleWithin } from '@/platform/within'
 import type { CallParts } from '../call-parts'
 import { letItRing, type MediaPath } from './media-path'
 import type { StartRun } from './start-run'
@@ -26,7 +26,7 @@ export function bringUpPhoneCall(call: CallParts, run: StartRun): MediaPath {
         if (state.voiceCallId === voiceCallId) talk.hearPhone(event, data)
       })
       if (!run.isCurrent()) {
-        await settledWithin(handle.remove(), WAIT_MS)
+        await settleWithin(handle.remove(), WAIT_MS)
         run.check()
       }
       ending.listenerHandle = handle
@@ -46,7 +46,7 @@ export function bringUpPhoneCall(call: CallParts, run: StartRun): MediaPath {
       state.openingHoldActive = state.specialOpeningEnabled
     },
     async abandon() {
-      await settledWithin(hangUpNativeVoiceCall('cancelled', 'bootstrap_aborted'), WAIT_MS)
+      await settleWithin(hangUpNativeVoiceCall('cancelled', 'bootstrap_aborted'), WAIT_MS)
     },
   }
 }

@@ -7,7 +7,7 @@ import { listenRealtimeVoiceSession } from '../../call/bridge/voice-session-even
 import { logCallStep } from '../../call/call-steps'
 import { phoneVoiceAdapter } from '../../call/session/phone-adapter'
 import { VoiceCallSession } from '../../call/session/voice-call-session'
-import { settledWithin } from '@/platform/within'
+import { settleWithin } from '@/platform/within'
 import { bindVoiceCallTelemetryIds } from '../../data/call-telemetry'
 import type { CallParts } from '../call-parts'
 import { letItRing, type MediaPath } from './media-path'
@@ -41,7 +41,7 @@ export function bringUpRelayedCall(call: CallParts, run: StartRun): MediaPath {
       await letItRing(call, run)
       const handle = await listenRealtimeVoiceSession(listeners(call, run))
       if (!run.isCurrent()) {
-        await settledWithin(handle.remove(), REMOVE_MS)
+        await settleWithin(handle.remove(), REMOVE_MS)
         run.check()
       }
       ending.listenerHandle = handle
@@ -58,7 +58,7 @@ export function bringUpRelayedCall(call: CallParts, run: StartRun): MediaPath {
         state.session = null
         clearActiveVoiceCall(voiceCallId)
       }
-      if (session) await settledWithin(session.end(), END_MS)
+      if (session) await settleWithin(session.end(), END_MS)
     },
   }
 }

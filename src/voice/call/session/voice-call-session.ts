@@ -4,7 +4,7 @@ import { resolveRealtimeVoiceBase } from '@/apps/chat/data/voice-call-settings'
 import { codedError } from '@/core/gateway/coded-error'
 import { oneOf, trimmedText, type Dictionary } from '@/platform/read-values'
 import { errorText, reportNativeStep } from '../bridge/native-steps'
-import { settledWithin } from '@/platform/within'
+import { rejectAfter, settleWithin } from '@/platform/within'
 import { AsrWait, type AsrControl } from './asr-wait'
 import { dispatchServerMessage } from './server-messages'
 import type {
@@ -181,11 +181,7 @@ export class VoiceCallSession implements LiveVoiceSession {
     if (!adapter?.park) throw codedError('voice_park_unsupported')
     this.refuseWaiting('voice_session_parked')
     const limit = timeoutMs > 0 && Number.isFinite(timeoutMs) ? timeoutMs : PARK_TIMEOUT_MS
-    let timer: ReturnType<typeof setTimeout> | undefined
-    const late = new Promise<never>((_resolve, reject) => {
-      timer = setTimeout(() => reject(codedError('voice_park_timeout')), limit)
-    })
-    await Promise.race([adapter.park(), late]).finally(() => clearTimeout(timer))
+    await rejectAfter(adapter.park(), limit, 'voice_park_timeout')
     reportNativeStep('sess.park.ok', { voiceCallId: this.voiceCallId, hadSession: Boolean(this.sessionId) })
     this.close()
   }
@@ -197,13 +193,12 @@ export class VoiceCallSession implements LiveVoiceSession {
       this.close()
       this.refuseWaiting('voice_session_ended')
       // Straight to the phone: the end may overtake whatever still waits for its turn.
-      if (adapter && isNativeReady)
-        await settledWithin(adapter.sendVoiceJson({ type: 'end' }), END_MESSAGE_MS)
+      if (adapter && isNativeReady) await settleWithin(adapter.sendVoiceJson({ type: 'end' }), END_MESSAGE_MS)
     }
     if (!releaseNative || !this.adapter) return
     const { adapter } = this
     this.adapter = null
-    await settledWithin(adapter.disconnect(), DISCONNECT_MS)
+    await settleWithin(adapter.disconnect(), DISCONNECT_MS)
   }
 
   handleVoiceJson(message: Dictionary): void {

@@ -7,7 +7,9 @@ import type { ChatApi } from '../chat-api'
 import { createFakeChat, fakeMessage, fakePage } from '../fake-chat'
 import type { ConversationSummary } from '../rules/conversation-summary'
 import { mergeIntoStore, storedMessages, writeMessages } from '../stored-messages'
-import { clearConversationHistory, softDeleteMessage } from './deletion'
+import { clearConversationHistory, softDeleteConversation, softDeleteMessage } from './deletion'
+import { loadMessagesAround } from './old-places'
+import { activateVirtualAccount } from './owner-switch'
 
 let chats = 0
 
@@ -73,3 +75,39 @@ test('a cleared history leaves the conversation open and empty', async () => {
     messagePages: { c: { hasMoreOlder: false, oldestCursor: null, loadingInitial: false } },
   })
 })
+
+test('a found message stays where it was found, whether it changes or its deletion fails', async () => {
+  const found = [1, 2, 3].map((n) => fakeMessage(n, { id: `found-${n}` }))
+  const chat = createFakeChat({
+    fetchMessagesAround: async () => found,
+    softDeleteMessages: () => Promise.reject(new Error('voice_call_in_progress')),
+  })
+  await loadMessagesAround(chat, 'c', 'found-2')
+  const place = () => chat.store.getState().oldPlaces['found-2']?.messages.map(({ body }) => body)
+  mergeIntoStore(chat.store, 'c', [{ ...found[1]!, body: 'changed' }])
+  const deletion = softDeleteMessage(chat, 'found-2')
+  expect(place()).toEqual(['text 1', 'text 3'])
+  await expect(deletion).rejects.toThrow()
+  expect(place()).toEqual(['text 1', 'changed', 'text 3'])
+  expect(chat.store.getState().messages).toEqual({})
+})
+
+test.each([
+  ['conversation', softDeleteConversation],
+  ['history', clearConversationHistory],
+])(
+  'a %s that was deleted for one persona is gone although the user acts as another by then',
+  async (_what, remove) => {
+    const { chat, messages } = openChat({})
+    const scope = [chat.signal.userId, 'va', 'c'] as const
+    await commitArchivedTail(...scope, messages)
+    chat.api.softDeleteConversation = async () => {
+      activateVirtualAccount(chat, 'other')
+      return {}
+    }
+    await remove(chat, 'c')
+    await queueArchiveWrite(async () => undefined)
+    activateVirtualAccount(chat, 'va')
+    expect(await readArchivedTail(...scope)).toBeNull()
+  },
+)

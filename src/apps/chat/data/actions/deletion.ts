@@ -1,10 +1,12 @@
 import { trimmedText, type Dictionary } from '@/platform/read-values'
 import { archiveOwnerOf, type ArchiveOwner } from '../archive-owner'
-import { removeArchivedMessages } from '../archive/archive-removal'
+import { clearConversationArchive, removeArchivedMessages } from '../archive/archive-removal'
 import { pauseArchiveWrites, resumeArchiveWrites } from '../archive/archive-writer'
 import { conversationRow } from '../conversation-rows'
+import type { ChatState } from '../chat-state'
 import type { ChatMessage } from '../rules/chat-message'
 import { sameListSentence } from '../rules/list-sentence'
+import { mergeChatMessages } from '../rules/merge-messages'
 import { findStoredMessage, mergeIntoStore, oldPlacesWithout, storedMessages } from '../stored-messages'
 import type { ChatContext } from './context'
 import { refreshConversations, removeConversationLocalState } from './conversation-list'
@@ -42,6 +44,7 @@ export async function softDeleteMessage(chat: ChatContext, messageId: string): P
   const owner = requireConversationOwnerVirtualAccountId(chat)
   const archive = archiveOwnerOf(signal, store)
   const message = findStoredMessage(store, id)
+  const { oldPlaces } = store.getState()
   const anchor = captureSentenceRewindAnchor(chat, id)
   const deleted = {
     message,
@@ -56,7 +59,7 @@ export async function softDeleteMessage(chat: ChatContext, messageId: string): P
   } catch (error) {
     if (!message) throw error
     if (isRefusal(error) || !(await isGone(chat, owner, message))) {
-      if (chat.contextRevision === contextRevision) restoreMessage(chat, message)
+      if (chat.contextRevision === contextRevision) restoreMessage(chat, message, oldPlaces)
       throw error
     }
   }
@@ -66,12 +69,13 @@ export async function softDeleteMessage(chat: ChatContext, messageId: string): P
 
 /** Deletes the conversation with its settings. */
 export async function softDeleteConversation(chat: ChatContext, conversationLocalId: string): Promise<void> {
-  const { api, signal, contextRevision } = chat
+  const { api, signal, store, contextRevision } = chat
   const owner = requireConversationOwnerVirtualAccountId(chat)
+  const archive = archiveOwnerOf(signal, store)
   await api.softDeleteConversation(signal.userId, conversationLocalId, owner, {
     clearConversationPrefs: true,
   })
-  if (chat.contextRevision !== contextRevision) return
+  if (chat.contextRevision !== contextRevision) return forgetArchive(archive, conversationLocalId)
   removeConversationLocalState(chat, conversationLocalId)
   await refreshList(chat)
 }
@@ -81,13 +85,22 @@ export async function clearConversationHistory(
   chat: ChatContext,
   conversationLocalId: string,
 ): Promise<void> {
-  const { api, signal, contextRevision } = chat
+  const { api, signal, store, contextRevision } = chat
   const owner = requireConversationOwnerVirtualAccountId(chat)
+  const archive = archiveOwnerOf(signal, store)
   await api.softDeleteConversation(signal.userId, conversationLocalId, owner)
-  if (chat.contextRevision !== contextRevision) return
+  if (chat.contextRevision !== contextRevision) return forgetArchive(archive, conversationLocalId)
   clearConversationMessagesLocalState(chat, conversationLocalId)
   await loadMessages(chat, conversationLocalId)
   await refreshList(chat)
+}
+
+/** All that is left to do once the user acts as another persona. */
+function forgetArchive(archive: ArchiveOwner | null, conversationLocalId: string): void {
+  if (!archive) return
+  clearConversationArchive(archive.userId, archive.vaId, conversationLocalId).catch((error: unknown) =>
+    console.warn('[chat-archive] history not cleared:', error),
+  )
 }
 
 /** Hidden in the state alone: the archive keeps the message until its deletion is certain. */
@@ -120,9 +133,23 @@ function suppress({ store }: ChatContext, ids: readonly string[]): string[] {
   return changed.map(([conversation]) => conversation)
 }
 
-function restoreMessage({ store }: ChatContext, message: ChatMessage): void {
-  const { [message.id]: _restored, ...suppressedMessageIds } = store.getState().suppressedMessageIds
-  store.update({ suppressedMessageIds })
+/** Shows the message again, also at the old places that had it before. */
+function restoreMessage(
+  { store }: ChatContext,
+  message: ChatMessage,
+  placesBefore: ChatState['oldPlaces'],
+): void {
+  const state = store.getState()
+  const { [message.id]: _restored, ...suppressedMessageIds } = state.suppressedMessageIds
+  const restored = Object.entries(state.oldPlaces).flatMap(([placeId, place]) =>
+    placesBefore[placeId]?.messages.some(({ id }) => id === message.id)
+      ? [[placeId, { ...place, messages: mergeChatMessages(place.messages, [message]) }] as const]
+      : [],
+  )
+  store.update({
+    suppressedMessageIds,
+    oldPlaces: { ...state.oldPlaces, ...Object.fromEntries(restored) },
+  })
   if (message.conversationLocalId) mergeIntoStore(store, message.conversationLocalId, [message])
 }
 

@@ -1,5 +1,5 @@
 import { openDB, type IDBPDatabase } from 'idb'
-import { rejectAfter } from '../rules/promise-limits'
+import { rejectAfter } from '@/platform/within'
 import { MemoryKvStore, type ArchiveChange, type ArchiveKvStore, type ArchiveRecord } from './kv-store'
 
 const DATABASE = 'velmora-wechat-archive'

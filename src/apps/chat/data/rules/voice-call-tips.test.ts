@@ -1,7 +1,6 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { formatCallDuration } from './call-duration'
 import { fnv1a32 } from './fnv1a32'
-import { rejectAfter, settleWithin } from './promise-limits'
 import { callTipLabel, isVoiceCallTipEnded, pickLaterCallTip } from './voice-call-tips'
 
 const tip = (id: string, createdAt: string, metadata: Record<string, unknown>) => ({
@@ -46,19 +45,4 @@ test('durations', () => {
 test('the hash keeps to 32 bits and begins at its seed', () => {
   expect(fnv1a32('', 2_654_435_769)).toBe(2_654_435_769)
   expect(fnv1a32('voice-v2:end:abc:', 2_166_136_261).toString(16)).toBe('52ff7d89')
-})
-
-beforeEach(() => vi.useFakeTimers())
-afterEach(() => vi.useRealTimers())
-
-test('waiting has an end', async () => {
-  const never = new Promise<string>(() => {})
-  const settled = settleWithin(never, 1000)
-  const rejected = expect(rejectAfter(never, 500, 'too_late')).rejects.toMatchObject({ code: 'too_late' })
-  await vi.advanceTimersByTimeAsync(1000)
-  await Promise.all([settled, rejected])
-  await settleWithin(Promise.reject(new Error('ignored')), 1000)
-  await expect(rejectAfter(Promise.reject(new Error('own')), 1000, 'late')).rejects.toThrow('own')
-  await expect(rejectAfter(Promise.resolve('own'), 1000, 'late')).resolves.toBe('own')
-  expect(vi.getTimerCount()).toBe(0)
 })

@@ -22,6 +22,7 @@ export function useListAppearance(characterId: () => string) {
   const themeLibrary = useThemeLibrary()
   const backgroundKey = () => backgroundCacheKey(characterId(), LIST_BACKGROUND)
   const wallpaper = ref(characterId() && getRuntimeBackground(backgroundKey()))
+  let owner = characterId()
   const values = shallowRef<AppearanceValues>({})
   const log = (event: string, url: string, fields: Record<string, unknown>) =>
     logSurfaceBackground(event, {
@@ -38,7 +39,9 @@ export function useListAppearance(characterId: () => string) {
     }
     const key = backgroundKey()
     const cached = getRuntimeBackground(key)
-    if (cached) wallpaper.value = cached
+    // Another persona's picture doesn't stay, whatever the answer.
+    if (cached || character !== owner) wallpaper.value = cached
+    owner = character
     log('list_refresh', cached, { path: 'start', characterId: character, cached: Boolean(cached) })
     try {
       const { imageUrl } = await themeLibrary.getBackgroundPreference(LIST_BACKGROUND, character)

@@ -8,24 +8,21 @@ export type GateResult = 'sent' | 'held' | 'blocked'
 export function useOutgoingGate(room: RoomConversation, isSendable: (text: string) => boolean) {
   const crisis = useCrisisGateState()
   let isGone = false
-  let sentCount = 0
+  /** What became of a held text that was let out meanwhile. */
+  let answered: GateResult | null = null
   onScopeDispose(() => (isGone = true))
 
   function passGate(text: string, send: () => void): GateResult {
     const conversationId = room.conversationId.value
-    const before = sentCount
+    answered = null
     const sendLater = () => {
       // Held back in another chat, perhaps, from which the user has gone.
       if (!isGone && room.conversationId.value === conversationId) passGate(text, send)
     }
     const answer = gateOutgoingText(text, sendLater, () => isSendable(text))
-    if (answer === 'blocked') return answer
-    if (answer === 'proceed') {
-      sentCount += 1
-      send()
-    }
-    if (sentCount > before) return 'sent'
-    return crisis.pending ? 'held' : passGate(text, send)
+    if (answer === 'proceed') send()
+    if (answer !== 'held') return (answered = answer === 'proceed' ? 'sent' : 'blocked')
+    return answered ?? (crisis.pending ? 'held' : passGate(text, send))
   }
 
   return passGate

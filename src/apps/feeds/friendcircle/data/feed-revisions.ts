@@ -2,14 +2,12 @@ import { readonly, ref } from 'vue'
 
 const feed = ref(0)
 const publicPost = ref(0)
-const reload = ref(0)
 let reloadRequested = false
 
 /** A post was made or edited. */
 export const friendCircleFeedRevision = readonly(feed)
 /** A post was made that others may see. */
 export const friendCirclePublicPostRevision = readonly(publicPost)
-export const friendCircleFeedReloadRevision = readonly(reload)
 
 export function bumpFriendCircleFeedRevision(): void {
   feed.value += 1
@@ -22,7 +20,6 @@ export function bumpFriendCirclePublicPostRevision(): void {
 /** The feed is to show its top when it appears again. */
 export function requestFriendCircleFeedReload(): void {
   reloadRequested = true
-  reload.value += 1
 }
 
 export const hasFriendCircleFeedReloadRequest = (): boolean => reloadRequested

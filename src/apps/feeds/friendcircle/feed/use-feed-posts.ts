@@ -36,7 +36,15 @@ export function useFeedPosts(subject: () => FeedSubject, shown: () => void) {
   let cursor: FriendCircleFeedCursor | null = null
   let sequence = 0
   let queued = false
+  /** Whose posts are shown: those of another feed aren't kept below a fresh page. */
+  let shownOf = ''
+  /** Changed since they were read; the first page may not reach them. */
+  const changedIds = new Set<string>()
+  const deletedIds = new Set<string>()
+  const isThere = ({ postId }: FriendCirclePost): boolean => !deletedIds.has(postId)
   onScopeDispose(() => (sequence += 1))
+
+  const feedKey = (): string => [subject().characterId, subject().scope].join()
 
   /** Whether an answer is still the one that the page waits for. */
   function expectation(): () => boolean {
@@ -76,16 +84,21 @@ export function useFeedPosts(subject: () => FeedSubject, shown: () => void) {
   async function load(): Promise<void> {
     sequence += 1
     const isExpected = expectation()
+    const changed = new Set(changedIds)
     loading.value = true
     loadingMore.value = false
     errorText.value = ''
     try {
       const page = await fetchPage(FIRST_PAGE, null)
-      const items = await withLinkedPost(page.items)
+      const below = await Promise.all(
+        postsBelow(page.items).map((post) => (changed.has(post.postId) ? renewed(post) : post)),
+      )
+      const items = await withLinkedPost([...page.items, ...below])
       if (!isExpected()) return
+      for (const id of changed) changedIds.delete(id)
+      shownOf = feedKey()
       profile.value = page.profile
-      const below = postsBelow(items)
-      posts.value = [...items, ...below]
+      posts.value = items.filter(isThere)
       moreErrorText.value = ''
       loading.value = false
       take(items, below.length ? { ...page, nextCursor: cursor, hasMore: hasMore.value } : page)
@@ -98,6 +111,7 @@ export function useFeedPosts(subject: () => FeedSubject, shown: () => void) {
 
   /** What was read further down stays where the fresh page meets it, so that nobody is thrown to other posts. */
   function postsBelow(fresh: readonly FriendCirclePost[]): FriendCirclePost[] {
+    if (shownOf !== feedKey()) return []
     const last = fresh.at(-1)?.postId
     const meeting = posts.value.findIndex(({ postId }) => postId === last)
     if (meeting < 0 || fresh.length < FIRST_PAGE) return []
@@ -105,8 +119,12 @@ export function useFeedPosts(subject: () => FeedSubject, shown: () => void) {
     return posts.value.slice(meeting + 1).filter(({ postId }) => !known.has(postId))
   }
 
-  /** Several wishes at once make one call. */
-  async function reload(): Promise<void> {
+  const renewed = async (post: FriendCirclePost): Promise<FriendCirclePost> =>
+    (await api.fetchPost(post.postId).catch(() => null)) ?? post
+
+  /** Several wishes at once make one call. `changedId` is read again however far down it stands. */
+  async function reload(changedId?: string | null): Promise<void> {
+    if (changedId) changedIds.add(changedId)
     if (queued) return
     queued = true
     await nextTick()
@@ -133,6 +151,12 @@ export function useFeedPosts(subject: () => FeedSubject, shown: () => void) {
     }
   }
 
+  function remove(postId: string): void {
+    deletedIds.add(postId)
+    posts.value = posts.value.filter(isThere)
+    void reload()
+  }
+
   /** The feed is now of somebody else. */
   function forget(): void {
     sequence += 1
@@ -150,6 +174,7 @@ export function useFeedPosts(subject: () => FeedSubject, shown: () => void) {
     loadingMore: readonly(loadingMore),
     moreErrorText: readonly(moreErrorText),
     reload,
+    remove,
     loadMore,
     forget,
   }

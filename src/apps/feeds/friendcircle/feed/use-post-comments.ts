@@ -43,7 +43,9 @@ export function usePostComments(options: PostCommentsOptions) {
 
   const load = async (): Promise<void> => void (isSilent() || (await list.load()))
   watch(comments, (loaded) => {
-    for (const { commentId, zhTranslation } of loaded) translations.know(commentId, zhTranslation)
+    for (const { commentId, body, zhTranslation } of loaded) {
+      translations.know(commentId, body, zhTranslation)
+    }
     addAppReviewTallyIds(getSessionUserId(), friendcircleNpcCommentTallyIds(loaded))
     void nextTick(showTarget)
   })

@@ -19,11 +19,20 @@ export function usePostTranslations(postId: string) {
   const texts = reactive(new Map<string, string>())
   const shown = reactive(new Set<string>())
   const pending = reactive(new Set<string>())
+  const bodies = new Map<string, string>()
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const isAutomatic = () => meUser.value?.autoTranslate === true
 
-  /** One that came with the content shows by itself only where the user wants that. */
-  function know(id: string, text: string | null | undefined): void {
+  /**
+   * One that came with the content shows by itself only where the user wants that. An edited text has lost the one
+   * that it had.
+   */
+  function know(id: string, body: string, text: string | null | undefined): void {
+    if (bodies.has(id) && bodies.get(id) !== body) {
+      texts.delete(id)
+      shown.delete(id)
+    }
+    bodies.set(id, body)
     const words = text?.trim()
     if (!words) return
     const isNew = !texts.has(id)

@@ -51,12 +51,16 @@ test('a post is handed on, and its text is free for the next one', async () => {
   expect(draft.body.value).toBe('')
 })
 
-test('what one persona has begun to write waits while another one acts', () => {
+test('what one persona has begun to write waits while another one acts, and for whom', async () => {
+  storeVisibility('friendcircle.visibilityPreference:v1:other:account', { mode: 'public', friends: [] })
+  draft.setVisibilityPrivate()
   draft.body.value = '晚安'
   acting.characterId.value = 'other'
-  expect(draft.body.value).toBe('')
+  await draft.restoreVisibilityPreference()
+  expect([draft.body.value, draft.visibilityMode.value]).toEqual(['', 'public'])
   acting.characterId.value = 'me'
-  expect(draft.body.value).toBe('晚安')
+  await draft.restoreVisibilityPreference()
+  expect([draft.body.value, draft.visibilityMode.value]).toEqual(['晚安', 'private'])
 })
 
 test('without an identity the draft stays', () => {

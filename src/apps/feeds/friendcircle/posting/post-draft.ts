@@ -120,19 +120,31 @@ function resetDraft(): void {
   resetImageDraft()
 }
 
+interface SetAsideDraft {
+  body: string
+  images: (typeof previews)['value']
+  /** As it was chosen for this text: what was private never goes out to everybody. */
+  visibility: VisibilityChoice
+}
+
 /** What each persona has begun to write, while another one acts. */
-const setAside = new Map<string, Pick<typeof previews, 'value'> & { body: string }>()
+const setAside = new Map<string, SetAsideDraft>()
 watch(
   characterId,
   (now, before) => {
-    if (before && hasDraft.value) setAside.set(before, { body: body.value, value: previews.value })
+    if (before && hasDraft.value) {
+      setAside.set(before, { body: body.value, images: previews.value, visibility: visibility.value })
+    }
     previews.value = []
     resetDraft()
+    visibility.value = { mode: 'public', friends: [] }
+    lastRestoredKey = null
     const own = now ? setAside.get(now) : undefined
     if (!now || !own) return
     setAside.delete(now)
     body.value = own.body
-    previews.value = own.value
+    previews.value = own.images
+    visibility.value = own.visibility
   },
   { flush: 'sync' },
 )
