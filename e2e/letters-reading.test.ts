@@ -33,7 +33,7 @@ test('a letter asked for in a chat takes an answer, sent again after a failure',
   await page.getByRole('button', { name: '发送', exact: true }).click()
   await page.getByRole('button', { name: '拆开看看' }).click({ timeout: 20_000 })
   await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
-  await expect(page.getByText('一封Velmora').last()).toBeVisible()
+  await expect(page.getByRole('group', { name: '一封未拆开的Velmora' })).toBeVisible()
   await page.getByRole('button', { name: '拆开看看' }).last().click()
 
   const reply = page.getByRole('region', { name: '回信' })

@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
+import { globalToast } from '@/ui/toast/global-toast'
 import { themePreviewCells } from './icon-cells'
 import { usePresetDraft } from './use-preset-draft'
 
@@ -50,6 +51,21 @@ test('a theme without a name keeps its former one, and a name taken back during 
   finish()
   await flushPromises()
   expect(service.updatePreset.mock.calls.slice(1)).toEqual([sent('新名', RED), sent('旧名', RED)])
+})
+
+test('a last change that could not be saved is told after the page is left, an untouched theme is not', async () => {
+  service.updatePreset.mockRejectedValue(new Error('offline'))
+  const leaving = async () => {
+    isTopPage.value = false
+    await flushPromises()
+    return globalToast.message
+  }
+  const draft = await open('user')
+  expect(await leaving()).toBe('')
+  isTopPage.value = true
+  await flushPromises()
+  draft.setSlotValue('system.color.primary', '#FF0000')
+  expect(await leaving()).toBe('保存失败，请重试')
 })
 
 test('an official theme is never saved', async () => {

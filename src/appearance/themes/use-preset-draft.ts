@@ -3,6 +3,7 @@ import { errorSentence } from '@/core/error-sentence'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useLoad } from '@/ui/loading/use-load'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { createAutosave } from '../autosave'
 import type { ThemeSlot } from '../data/theme-records'
 import { isIconSlot } from './icon-cells'
@@ -18,6 +19,7 @@ export const whenThemesAreSaved = (): Promise<unknown> => leavingSave
 /** A theme being edited; it saves itself. Official ones can only be looked at. */
 export function usePresetDraft(presetId: string) {
   const library = useThemeLibrary()
+  const isTopPage = useIsTopPage()
   const typedName = ref('')
   const name = computed({
     get: () => typedName.value,
@@ -49,6 +51,9 @@ export function usePresetDraft(presetId: string) {
       if (typed) errorText.value = ''
     } catch (error) {
       errorText.value = errorSentence(error, '保存失败，请重试')
+      const isLost = displayName !== saved.displayName || snapshot !== saved.values
+      // The page that would say so is gone.
+      if (isLost && !isTopPage.value) showCwGlobalToast(errorText.value)
     }
   }
 
@@ -82,7 +87,6 @@ export function usePresetDraft(presetId: string) {
   const leave = (): void => {
     if (canSave()) leavingSave = autosave.saveNow()
   }
-  const isTopPage = useIsTopPage()
   watch(isTopPage, (top) => top || leave())
   onBeforeUnmount(() => autosave.isPending() && leave())
 

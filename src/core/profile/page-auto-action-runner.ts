@@ -1,3 +1,4 @@
+import { forgetOnUserChange } from '@/core/session/access'
 import { ensurePageAutoActionSettingsLoaded, usePageAutoActionSettings } from './page-auto-actions'
 
 export interface PageAutoAction {
@@ -10,6 +11,7 @@ export interface PageAutoAction {
 
 const running = new Set<string>()
 const lastRuns = new Map<string, number>()
+forgetOnUserChange(() => lastRuns.clear())
 
 /** Does what a page may do by itself, if the user allows it and it wasn't done just now. True when it ran. */
 async function maybeRun({ triggerKey, dedupeKey, when, run }: PageAutoAction): Promise<boolean> {

@@ -59,7 +59,8 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   const delivery = useDelivery(room, unsent, options.armReplyCatchUp, markFailed)
   const sends = useMessageSends(delivery, unsent, options.onTextMessageConfirmed)
   const passGate = useOutgoingGate(room, notice.checkOrNotice)
-  const { sendSpokenMessage, releaseOrphanedPreviews } = useVoiceMessage(room, bubbles, sends, passGate)
+  const voiceMessage = useVoiceMessage(room, bubbles, sends, passGate)
+  const { sendSpokenMessage, releaseOrphanedPreviews, resendVoice } = voiceMessage
   const { closeComposerAccessory } = panels
 
   const { abandonVoiceCapture, isVoiceCapturing, ...voiceMode } = useVoiceMode(
@@ -143,7 +144,7 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     clearSensitiveNotice: notice.clearNotice,
     cancelPendingAvatarSingleTap: cancelPendingSingleTap,
     onSendSticker: useStickerSending(room, bubbles, sends),
-    onRetry: useRetry(room, bubbles, sends, unsent, passGate, retryRealImage),
+    onRetry: useRetry(room, bubbles, sends, unsent, passGate, retryRealImage, resendVoice),
     dropDmBlockedTemps,
     sendSpokenMessage,
     resetComposerUi,

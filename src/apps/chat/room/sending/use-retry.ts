@@ -4,7 +4,7 @@ import { trimmedText } from '@/platform/read-values'
 import type { TempBubble } from '../../data/rules/temp-bubble'
 import { sendContextOf, type RoomConversation } from '../contracts'
 import { stripMentionMetadata } from '../mentions'
-import type { MessageSends } from './use-message-sends'
+import type { MessageSends, Written } from './use-message-sends'
 import type { useOutgoingGate } from './use-outgoing-gate'
 import type { TempBubbles } from './use-temp-bubbles'
 import type { useUnsentSends } from './use-unsent-sends'
@@ -20,6 +20,7 @@ export function useRetry(
   unsent: ReturnType<typeof useUnsentSends>,
   passGate: ReturnType<typeof useOutgoingGate>,
   retryRealImage: (temp: TempBubble) => void,
+  resendVoice: (written: Written, seconds?: number) => void,
 ) {
   const wechat = useWechat()
 
@@ -45,7 +46,7 @@ export function useRetry(
     const written = { conversationId, tempId, body, metadata }
     const plain = { ...written, metadata: stripMentionMetadata(metadata) }
     const quotedMessageId = trimmedText(metadata?.quotedMessageId)
-    if (messageKind === 'voice') void sends.sendVoice(plain, secondsOf(temp))
+    if (messageKind === 'voice') resendVoice(plain, secondsOf(temp))
     else if (messageKind === 'sticker') resendSticker(temp, conversationId)
     else if (messageKind === 'image') {
       if (metadata?.aiMediaImage) retryRealImage(temp)

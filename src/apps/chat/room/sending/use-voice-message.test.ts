@@ -4,6 +4,7 @@ import { trackJourneyEvent } from '@/platform/journey-events'
 import { uploadVoiceFile } from '@/ui/media/upload-image'
 import { deleteUploadedMedia } from '@/ui/media/upload-media'
 import { fakeWechat, openTestRoom } from './test-room'
+import type { Delivered } from './use-delivery'
 import type { MessageSends } from './use-message-sends'
 import { useTempBubbles } from './use-temp-bubbles'
 import { useVoiceMessage } from './use-voice-message'
@@ -27,7 +28,7 @@ beforeEach(() => {
 
 function speakIn() {
   const { room } = openTestRoom()
-  const sendVoice = vi.fn(async () => ({ messageId: 'm1' }))
+  const sendVoice = vi.fn(async (): Promise<Delivered> => ({ messageId: 'm1' }))
   const scope = effectScope()
   const voice = scope.run(() =>
     useVoiceMessage(
@@ -68,6 +69,18 @@ test('words spoken in another chat go there and show nothing here', async () => 
     undefined,
   )
   expect(room.temps.value).toEqual([])
+})
+
+test('a second try takes the recording along', async () => {
+  const { room, voice, sendVoice } = speakIn()
+  sendVoice.mockResolvedValueOnce(null)
+  voice.sendSpokenMessage(spoken)
+  await settled()
+  expect(uploadVoiceFile).not.toHaveBeenCalled()
+  const { tempId, body } = room.temps.value[0]!
+  voice.resendVoice({ conversationId: room.conversationId.value, tempId, body }, 3)
+  await settled()
+  expect(bindUserVoiceAttachment).toHaveBeenCalledWith('m1', expect.objectContaining({ objectKey: 'k' }))
 })
 
 test('a recording that can not be attached is taken back, and the message stays', async () => {

@@ -15,7 +15,7 @@ import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import type { ChatSendContext } from '../../data/rules/send-context'
 import { releaseLocalVoiceUrl, whenWechatVoicePlaybackEnds } from '../bubbles/voice-playback'
 import type { RoomConversation } from '../contracts'
-import type { MessageSends } from './use-message-sends'
+import type { MessageSends, Written } from './use-message-sends'
 import type { useOutgoingGate } from './use-outgoing-gate'
 import type { TempBubbles } from './use-temp-bubbles'
 
@@ -28,6 +28,12 @@ export interface SpokenTo {
   context?: ChatSendContext | null
 }
 
+interface Said {
+  spoken: SpeechInputResult
+  /** The phone gives it away only once. */
+  recording: Promise<SpeechRecording | null>
+}
+
 /** Sends the words at once and hands their recording in afterwards. */
 export function useVoiceMessage(
   room: RoomConversation,
@@ -37,6 +43,8 @@ export function useVoiceMessage(
 ) {
   const wechat = useWechat()
   const previews = new Map<string, string>()
+  /** What was said, by bubble, until its words have arrived. */
+  const waiting = new Map<string, Said>()
 
   function releasePreview(tempId: string): void {
     const url = previews.get(tempId)
@@ -95,10 +103,18 @@ export function useVoiceMessage(
     if (room.conversationId.value === conversationId) {
       bubbles.add(tempId, body, { messageKind: 'voice', metadata })
     }
-    const reading = readSpeechRecordingAudio(spoken).catch(() => null)
-    const delivered = await sends.sendVoice({ conversationId, tempId, body }, seconds, context)
-    const recording = await reading
-    if (!delivered) return
+    waiting.set(tempId, { spoken, recording: readSpeechRecordingAudio(spoken).catch(() => null) })
+    await deliver({ conversationId, tempId, body }, seconds, context)
+  }
+
+  async function deliver(written: Written, seconds?: number, context?: ChatSendContext | null) {
+    const { tempId } = written
+    const delivered = await sends.sendVoice(written, seconds, context)
+    const said = waiting.get(tempId)
+    if (!delivered || !said) return
+    waiting.delete(tempId)
+    const { spoken } = said
+    const recording = await said.recording
     if (!delivered.messageId) {
       trackJourneyEvent('wechat.voice_attachment_upload_failed', {
         durationMs: roundedMs(spoken),
@@ -125,6 +141,8 @@ export function useVoiceMessage(
       discardSpeechAudioFile(spoken)
       showCwGlobalToast(SEND_BLOCKED_MESSAGE)
     },
+    /** Another try, with the recording if this page has it still. */
+    resendVoice: (written: Written, seconds?: number) => void deliver(written, seconds),
     /** A bubble that is still there keeps its sound. */
     releaseOrphanedPreviews(): void {
       for (const tempId of previews.keys()) if (!bubbles.find(tempId)) releasePreview(tempId)
