@@ -6,6 +6,7 @@ import { getSessionUserId } from '@/core/session/access'
 import { applyMeFromLoginResponse } from '@/platform/me-record'
 import { verifyRealName } from './real-name-api'
 import { DEFAULT_CERT_TYPE, NAME_MESSAGE, normalizeCertType, validateRealNameInput } from './real-name-rules'
+import { SESSION_GONE_TEXT } from './use-account-request'
 
 type Phase = 'form' | 'verifying' | 'success' | 'readonly'
 
@@ -64,7 +65,7 @@ export function useRealNameVerification(onVerified: () => unknown) {
 
   function takeAnswer(answer: { user?: unknown }): void {
     const userId = getSessionUserId()
-    if (!userId) throw new Error('会话已失效，请重新登录')
+    if (!userId) throw new Error(SESSION_GONE_TEXT)
     const applied = applyMeFromLoginResponse(answer, userId)
     if (!applied?.realNameVerified) throw new Error('认证结果异常，请稍后重试')
     certType.value = normalizeCertType(applied.realNameCertType) ?? certType.value

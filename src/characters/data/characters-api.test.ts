@@ -22,6 +22,7 @@ test.each([
 test('some calls say the code first', async () => {
   answer({ message: '没有找到', error: 'job_missing' }, 404)
   await expect(api.getWriterPortraitJob('a')).rejects.toThrow('job_missing')
+  await expect(api.fetchWriterPortraitPhoto('a')).rejects.toThrow('job_missing')
   await expect(api.ackWriterPortraitSeen('a')).resolves.toBeUndefined()
 })
 

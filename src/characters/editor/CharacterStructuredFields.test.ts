@@ -102,6 +102,18 @@ it('stores a relationship only with "确定"', async () => {
   editor.unmount()
 })
 
+it('lets a relationship be typed through the name of a ready one', async () => {
+  const { state, editor, type } = edit({ relationship: '' }, [relationship], { layout: 'wizard' })
+  const input = editor.get<HTMLInputElement>('.custom input')
+  for (const text of ['好', '好友', '好友的表哥', '好友']) {
+    await type('.custom input', text)
+    expect([state.profile.relationship, input.element.value]).toEqual([text, text])
+  }
+  await input.trigger('focusout')
+  expect([state.profile.relationship, input.element.value]).toEqual(['好友', ''])
+  editor.unmount()
+})
+
 it('keeps tags within their number, and the typed one when it is refused', async () => {
   const hobbies = testField('hobbies', { inputType: 'tags', label: '爱好' })
   const { state, editor, press, type } = edit({ hobbies: [...'一二三四五六七'] }, [hobbies])

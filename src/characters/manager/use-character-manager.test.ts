@@ -103,6 +103,20 @@ test('a character goes only after a yes', async () => {
   expect(rest.deleteCharacter).toHaveBeenCalledTimes(1)
 })
 
+test.each([
+  ['is still there', () => Promise.resolve([{ id: 'p' }]), false],
+  ['is gone', () => Promise.resolve([]), true],
+  ['can’t be looked for', () => Promise.reject(new Error('offline')), false],
+])('a deletion without an answer, when the character %s', async (_name, list, removed) => {
+  const { removeCharacter, errorMsg } = useCharacterManager('persona')
+  rest.deleteCharacter.mockRejectedValue(new Error('late'))
+  rest.listCharacters.mockImplementation(list)
+  const removing = removeCharacter({ id: 'p', displayName: '小满' })
+  resolveDialog(true)
+  expect(await removing).toBe(removed)
+  expect(errorMsg.value).toBe(removed ? '' : 'late')
+})
+
 test("only the user's own personas are loaded by name", async () => {
   const { loadCurrentIdentity, identity, errorMsg } = useCurrentIdentity()
   const persona = { id: 'p', characterType: 'persona', ownerUserId: 'anna' }

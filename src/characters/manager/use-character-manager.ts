@@ -121,7 +121,9 @@ export function useCharacterManager(characterType: string) {
     try {
       await rest.deleteCharacter(id)
     } catch (error) {
-      return fail(messageOf(error))
+      // Only its answer may be lost, and asking again would say that there is nobody of that id.
+      await reload()
+      if (errorMsg.value || items.value.some((each) => each.id === id)) return fail(messageOf(error))
     }
     await reloadAfterChange()
     return true
