@@ -13,11 +13,21 @@ export function useCharacterDeletion() {
   const isTopPage = useIsTopPage()
   let isDeleting = false
 
+  /** Only the answer to the deletion may be lost. */
+  async function isGone(id: string): Promise<boolean> {
+    return rest.getCharacter(id).then(
+      () => false,
+      (error: { status?: number }) => error.status === 404,
+    )
+  }
+
   async function remove(id: string, keepHistory: boolean, conversationLocalId = ''): Promise<void> {
     if (isDeleting) return
     isDeleting = true
     try {
-      await rest.deleteCharacter(id, { keepHistory })
+      await rest.deleteCharacter(id, { keepHistory }).catch(async (error: unknown) => {
+        if (!(await isGone(id))) throw error
+      })
       showCwGlobalToast('角色已删除')
       if (!keepHistory && conversationLocalId) markDmConversationHistoryOnly(conversationLocalId)
       bumpCharacterListRefresh()

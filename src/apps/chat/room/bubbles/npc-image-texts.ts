@@ -3,11 +3,14 @@ import type { ChatMessage } from '../../data/rules/chat-message'
 
 const BATTERY_FAILED = '小电池不够，请充电后重试'
 const DOWNLOAD_FAILED = '下载失败，本次不消耗小电池'
-const MISSING_PERSON = {
-  hint: '本次拍照需要参与者的照片。',
-  note: '系统需要 Ta 的照片，才能生成这张图。',
-}
+const MISSING_PERSON = '本次拍照需要参与者的照片。'
 const TWO_PEOPLE = '还不能同时把两个人画成本人。'
+
+/** Below the description of a photo that could not be taken, by reason. */
+export const IMAGE_BLOCK_NOTES: Readonly<Record<string, string>> = {
+  missing_character: '系统需要 Ta 的照片，才能生成这张图。',
+  multi_reference: TWO_PEOPLE,
+}
 
 const RESEND_QUESTIONS = new Map([
   ['wechat_npc_image_resend_confirm_same', '角色将重新发送照片，确认么？'],
@@ -25,8 +28,6 @@ type Photo = Pick<ChatMessage, 'metadata'>
 /** Why a photo was not taken, and what the user can do about it. */
 export interface NpcImageBlockedInfo {
   hint: string
-  /** The longer form, for who asks. */
-  note: string
   canUpload: boolean
   /** The photo shows several people, whose pictures are uploaded together. */
   opensCast: boolean
@@ -61,13 +62,13 @@ export function npcImageBlockedInfo(message: Photo): NpcImageBlockedInfo | null 
   if (metadata?.imageGenerateStatus !== 'blocked') return null
   const castHint = trimmedText(metadata.imageCastHint)
   if (castHint && npcImageCastCharacterIds(message).length) {
-    return { hint: castHint, note: castHint, canUpload: true, opensCast: true }
+    return { hint: castHint, canUpload: true, opensCast: true }
   }
   switch (metadata.imageBlockReason) {
     case 'missing_character':
-      return { ...MISSING_PERSON, canUpload: true, opensCast: false }
+      return { hint: MISSING_PERSON, canUpload: true, opensCast: false }
     case 'multi_reference':
-      return { hint: TWO_PEOPLE, note: TWO_PEOPLE, canUpload: false, opensCast: false }
+      return { hint: TWO_PEOPLE, canUpload: false, opensCast: false }
     default:
       return null
   }
