@@ -38,8 +38,14 @@ test('the first chat: said at once, answered bubble by bubble, and kept', async 
   await expect(mine).toBeVisible()
   await expect(page.getByLabel('对方正在输入中...')).toBeVisible()
   await expect(theirs(page).nth(greetings)).toBeVisible()
+  // Between two bubbles nobody seems to be typing for a moment.
+  let said = 0
+  await expect(async () => {
+    said = await theirs(page).count()
+    await page.waitForTimeout(3000)
+    expect(await theirs(page).count()).toBe(said)
+  }).toPass()
   await expect(page.getByLabel('对方正在输入中...')).toBeHidden()
-  const said = await theirs(page).count()
   const answer = (await theirs(page).last().locator('.chat-bubble').innerText()).trim()
 
   await page.getByRole('button', { name: '返回' }).click()

@@ -32,7 +32,7 @@ test('a character remembers what the user writes down, and can be let go', async
   await newUser(page)
   await page.goto('/app/')
   await page.getByRole('button', { name: '通讯录' }).last().click()
-  await page.getByRole('button', { name: '周屿' }).last().click()
+  await page.getByRole('listitem').getByRole('button', { name: '周屿' }).last().click()
   await expect(page.getByText('山地向导')).toBeVisible()
   await page.getByRole('tab', { name: '记忆' }).click()
   await page.getByRole('button', { name: '新增' }).click()

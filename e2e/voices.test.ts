@@ -61,7 +61,7 @@ test('a voice is chosen on a character’s page, and one in the making outlives 
   const openPicker = async (voice: string) => {
     await page.goto('/app/')
     await page.getByRole('button', { name: '通讯录' }).last().click()
-    await page.getByRole('button', { name: '周屿' }).last().click()
+    await page.getByRole('listitem').getByRole('button', { name: '周屿' }).last().click()
     await page.getByRole('button', { name: `声音：${voice}` }).click()
   }
   const openCloning = async () => {

@@ -227,11 +227,15 @@ export const veridezi: CreateDomain = (backend) => {
   const write = (account: Account, lines: readonly string[], count: number, about?: string) => {
     const said = new Set(account.posts.map((post) => post.text))
     const fresh = lines.filter((line) => !said.has(line))
-    for (const line of (fresh.length >= count ? fresh : lines)
+    // Each has a time of its own, since pages are told apart by it.
+    const firstAt = Date.now()
+    ;(fresh.length >= count ? fresh : lines)
       .toSorted(() => Math.random() - 0.5)
-      .slice(0, count)) {
-      account.posts.push(newPost(pick(people).id, line, { likes: 0, reposts: 0, about }))
-    }
+      .slice(0, count)
+      .forEach((line, index) => {
+        const createdAt = new Date(firstAt + index).toISOString()
+        account.posts.push(newPost(pick(people).id, line, { likes: 0, reposts: 0, about, createdAt }))
+      })
   }
   const writeAbout = (userId: string, account: Account, about: string, type: string) =>
     backend.later(4200, () => {

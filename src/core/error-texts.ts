@@ -25,7 +25,7 @@ const TEXTS: readonly [text: string, ...fragments: string[]][] = [
 
 /** Words, and neither an address, a code nor a line of English. */
 export const isForPeople = (text: string): boolean =>
-  /\p{Script=Han}/u.test(text) && !/[{}<>]|\/v\d/.test(text)
+  /\p{Script=Han}/u.test(text) && !/[{}<>]|\/v\d|^[a-z]+(_[a-z]+)+: /.test(text)
 
 /** One short sentence for any failure. `fallback` names what failed, where the failure itself says nothing. */
 export function friendlyErrorText(error: unknown, { fallback }: { fallback?: string } = {}): string {

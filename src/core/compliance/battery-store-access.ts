@@ -1,7 +1,8 @@
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { meUser } from '@/platform/me-record'
+import { within } from '@/platform/within'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
-import { fetchComplianceGates } from './compliance-gates'
+import { fetchComplianceGates, getComplianceGates } from './compliance-gates'
 import { batteryStoreComplianceBlock } from './compliance-rules'
 
 export function isBatteryStoreAvailable(): boolean {
@@ -17,15 +18,16 @@ export function isAndroidNativeShell(): boolean {
   return nativeShell && platform === 'android'
 }
 
+/** A tap doesn't wait for longer; the store itself follows the rules once they are there. */
+const RULES_MS = 3000
+
 type Outcome = 'opened' | 'redirect_real_name' | 'blocked' | 'unavailable'
 
 /** On iPhones whoever must still prove their age goes there first; the store shows a minor why it is closed. */
 export async function openBatteryStoreWithCompliance(): Promise<Outcome> {
   if (!isBatteryStoreAvailable()) return 'unavailable'
   const { navigate, goBack, routeStack } = useShellNavigation()
-  const block = isNonIosPlatform()
-    ? null
-    : batteryStoreComplianceBlock(meUser.value, await fetchComplianceGates({ refresh: true }))
+  const block = isNonIosPlatform() ? null : batteryStoreComplianceBlock(meUser.value, await currentRules())
   if (block === 'unverified') {
     navigate('settings', 'RealNameVerification', { returnTo: 'battery_store' })
     return 'redirect_real_name'
@@ -38,4 +40,8 @@ export async function openBatteryStoreWithCompliance(): Promise<Outcome> {
   if (at < 0 || above.some(({ appId }) => appId !== 'settings')) navigate('settings', 'BatteryStore')
   else if (above.length) goBack({ toRouteKey: routeStack.value[at]!.routeKey })
   return block ? 'blocked' : 'opened'
+}
+
+async function currentRules() {
+  return (await within(fetchComplianceGates({ refresh: true }), RULES_MS, null)) ?? getComplianceGates()
 }

@@ -65,6 +65,8 @@ test('pages that show a character share one load and every change', async () => 
   expect([first.settings.value.patEnabled, second.settings.value.patEnabled]).toEqual([false, true])
   await settled()
   expect(second.settings.value.patEnabled).toBe(false)
+  const third = openPage()
+  expect([third.settingsKnown.value, third.settingsHydrated.value]).toEqual([true, false])
 })
 
 test('a load that a change has overtaken does not bring the old value back', async () => {

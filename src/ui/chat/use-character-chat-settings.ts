@@ -44,7 +44,8 @@ export function useCharacterChatSettings({ characterId, alert }: CharacterChatSe
     { of: () => targetId.value },
   )
   const settingsLoading = computed(() => targetId.value !== '' && stored.isLoading.value)
-  const settingsHydrated = computed(() => !settingsLoading.value && known.value !== undefined)
+  const settingsKnown = computed(() => known.value !== undefined)
+  const settingsHydrated = computed(() => !settingsLoading.value && settingsKnown.value)
   const busy = reactive(new Set<keyof CharacterChatSettings>())
 
   watch(targetId, () => (changing.value = {}))
@@ -135,6 +136,8 @@ export function useCharacterChatSettings({ characterId, alert }: CharacterChatSe
     loadFailure: computed(() => (known.value ? '' : stored.errorText.value)),
     reload: stored.load,
     /** The page shows what the server said, and not what is usual. */
+    settingsKnown,
+    /** The same, and no newer answer is on its way. */
     settingsHydrated,
     busy: readonly(busy),
     change,

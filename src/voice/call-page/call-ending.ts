@@ -23,6 +23,7 @@ export type EndReason = 'completed' | 'cancelled' | 'rejected'
 const END_SIGNAL_MS = 7000
 const NATIVE_HANG_UP_MS = 1500
 const SESSION_END_MS = 2000
+const SOUND_MS = 2000
 const REBUILD_MS = 8000
 const REBUILD_CHECK_MS = 40
 
@@ -94,7 +95,7 @@ export function createCallEnding(call: CallParts) {
       logCallStep('forceHangUp.fail', { err, source }, 'error')
       state.errorText = err || '挂断失败'
     }
-    await call.sounds.play('hangup')
+    await settleWithin(call.sounds.play('hangup'), SOUND_MS)
     call.leave()
   }
 
@@ -104,8 +105,9 @@ export function createCallEnding(call: CallParts) {
     // Before the phase changes, which decides what becomes of a recording and which buttons stay.
     call.recording.finalise(call.clock.hasStarted() || state.phase === 'live')
     call.freezeDock()
+    // Another character may have begun to call meanwhile.
+    if (state.incoming && !state.hangingUp) stopRingback()
     state.hangingUp = true
-    stopRingback()
     state.backgroundPlaybackOnly = false
     call.recovery.unheard.disarm()
     setVoiceCallEngagementHold(false)
@@ -122,7 +124,7 @@ export function createCallEnding(call: CallParts) {
   async function stopOutgoingRing(): Promise<void> {
     const { ringbackToken } = state
     state.ringbackToken = ''
-    await stopRealtimeVoiceRingback(ringbackToken).catch(() => undefined)
+    await settleWithin(stopRealtimeVoiceRingback(ringbackToken), NATIVE_HANG_UP_MS)
   }
 
   async function release(reason: EndReason, source: string): Promise<void> {

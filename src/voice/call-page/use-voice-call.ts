@@ -96,7 +96,7 @@ export function useVoiceCall(opening: VoiceCallOpening) {
     document.removeEventListener('visibilitychange', logVisibility)
     void routeListening.then((stop) => stop?.())
     call.output.closeSheet()
-    clearRingingCall(state.voiceCallId)
+    if (state.voiceCallId) clearRingingCall(state.voiceCallId)
     void ending.unmounted()
     setVoiceCallOpeningHoldListener(null)
     setTogetherModeListener(null)
@@ -174,6 +174,7 @@ function joinParts(opening: VoiceCallOpening, page: Pick<CallParts, 'freezeDock'
 function togetherContext({ state, together }: CallParts) {
   const { name, immerseEnabled, callSfxEnabled } = knownCallTier()
   return {
+    ...together.touched?.(),
     togetherAudioEnabled: together.beats.shown.isOn,
     togetherAmbient: together.beats.isPlaying(),
     togetherEnteredAt: state.togetherEnteredAt,

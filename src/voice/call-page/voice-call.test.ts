@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { codedError } from '@/core/gateway/coded-error'
+import { clearRingingCall, getRingingCall, handleIncomingRing } from '../data/incoming-ring'
 
 const fake = await vi.hoisted(async () => (await import('./call-harness')).createCallHarness())
 vi.mock('@/platform/bridge', () => fake.phone.bridge)
@@ -200,6 +201,43 @@ test('a silence is broken after a minute; with the microphone off it ends the ca
   expect(call.state.phase).toBe('live')
   await pass(10_000)
   expect([call.state.phase, chat.endorseVoiceCall.mock.calls.length]).toEqual(['ended', 1])
+})
+
+test('while the sound is broken no silence is counted', async () => {
+  const { state } = await openLive()
+  Object.assign(state, { mediaNeedsEnsure: true, micOn: false })
+  await pass(180_000)
+  state.mediaNeedsEnsure = false
+  await pass(60_000)
+  expect(state.phase).toBe('live')
+})
+
+test('a call that only plays in the foreground survives a lost network, but not the way out of the app', async () => {
+  const { state } = await openLive()
+  window.dispatchEvent(new Event('offline'))
+  expect(state.phase).toBe('live')
+  window.dispatchEvent(new Event('pagehide'))
+  expect(state.phase).toBe('ended')
+})
+
+test('a phone that answers nothing more keeps neither the server nor the user waiting', async () => {
+  Object.assign(phone.answers, { stopRingback: never, playCallSfx: never })
+  page = await fake.open()
+  await pass(1000)
+  page.hangUp()
+  await pass(4000)
+  expect([endSignal().length, fake.goBack.mock.calls.length]).toEqual([1, 1])
+  delete phone.answers.stopRingback
+  delete phone.answers.playCallSfx
+})
+
+test('a call that never began leaves another, which rings meanwhile, alone', async () => {
+  chat.startVoiceCall.mockRejectedValueOnce(new Error('busy'))
+  page = await fake.open()
+  handleIncomingRing({ voiceCallId: 'other', conversationLocalId: 'dm:zoe:me', peerCharacterId: 'zoe' })
+  page.close()
+  expect(getRingingCall()?.voiceCallId).toBe('other')
+  clearRingingCall('other')
 })
 
 test('the talk time ends the call, but not the quiet company, which only the user leaves', async () => {

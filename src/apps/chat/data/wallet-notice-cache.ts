@@ -12,12 +12,12 @@ export interface WalletMessageSnapshot {
   status: string
   sentByUser: boolean
   senderCharacterId: string | null
-  senderDisplayName: string
+  senderDisplayName: string | null
   senderAvatarUrl: string | null
   receiverCharacterId: string | null
-  receiverDisplayName: string
+  receiverDisplayName: string | null
   receiverAvatarUrl: string | null
-  counterpartyName: string
+  counterpartyName: string | null
   counterpartyAvatarUrl: string | null
   text: string
   messageBody: string

@@ -158,6 +158,18 @@ test('a cry for help with words that may not go out is refused for those once it
   expect(crisisGate.useCrisisGateState()).toMatchObject({ modalOpen: false, pending: null })
 })
 
+test('the description of a photo waits in its chat until it is sent or given up', async () => {
+  const chat = openTestRoom()
+  await chat.openFakeImageSheet()
+  chat.fakeImageCaption.value = '海边的猫'
+  chat.leave()
+  const again = openTestRoom()
+  await again.openFakeImageSheet()
+  expect(again.fakeImageCaption.value).toBe('海边的猫')
+  again.closeFakeImageSheet()
+  expect(openTestRoom().fakeImageCaption.value).toBe('')
+})
+
 test('a prepared text leaves alone what the user writes', async () => {
   const chat = openTestRoom()
   chat.inputText.value = '我在想'

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { nextTick, reactive, ref } from 'vue'
 import { actionableKeyboardFrame } from './actionable-keyboard-frame'
 import {
   capsuleAgeRange,
@@ -15,6 +15,9 @@ import {
 import LetterNumberWheel from './capsule/LetterNumberWheel.vue'
 import { letterDraftKey, readLetterDraft, writeLetterDraft } from './letter-draft'
 import { inkOnPaper } from './library/surface-choices'
+import type { LetterCompose } from './use-letter-compose'
+import { useLetterTiers } from './use-letter-tiers'
+import { useSendLetter } from './use-send-letter'
 
 const now = new Date(2026, 11, 31, 23, 30).getTime()
 const bounds = openingTimeBounds(now)
@@ -102,4 +105,46 @@ test('ink stays readable, and the bar stands on the keyboard', () => {
   })
   expect(actionableKeyboardFrame(layout, viewport(844), 300).top).toBe(544)
   expect(actionableKeyboardFrame(layout, viewport(500, 100), 0).top).toBe(600)
+})
+
+test.each([
+  ['the server said no, for whatever reason', { code: 'persona_required', outcome: 'refused' }, false],
+  ['nobody knows what became of it', { code: 'ack_timeout' }, true],
+])('a letter stays locked only while it may be on its way: %s', async (_, failure, isLocked) => {
+  const letter = reactive({ pending: { id: '1', input: {} } as object | null })
+  const compose = {
+    letter,
+    actions: { send: () => Promise.reject(Object.assign(new Error('no'), failure)) },
+    isSwitched: ref(false),
+    isTopPage: ref(true),
+    isTierMenuOpen: ref(false),
+    inlineError: ref(''),
+    saveDraft: () => undefined,
+  }
+  const { sendLetter } = useSendLetter(compose as unknown as LetterCompose, {
+    isAddingPhoto: () => false,
+    isNoticeOpen: () => false,
+    dismissKeyboard: () => undefined,
+    showLengthNotice: () => undefined,
+    onSent: () => undefined,
+  })
+  await sendLetter()
+  expect(letter.pending !== null).toBe(isLocked)
+  expect(compose.inlineError.value).toBe(isLocked ? '寄出状态待确认，请重试' : '寄出失败，请检查后重试')
+})
+
+test('a text that is too long for its letter can be shortened bit by bit', () => {
+  const letter = reactive({ body: 'abcdef' })
+  const compose = { letter, tier: ref({ maxChars: 3 }) } as unknown as LetterCompose
+  const takes: boolean[] = []
+  const page = mount({
+    setup() {
+      const { takeBody } = useLetterTiers(compose, () => undefined)
+      takes.push(...['abcdefg', 'abcxef', 'abcde', 'abc', 'abcd'].map(takeBody))
+      return () => null
+    },
+  })
+  expect(takes).toEqual([false, false, true, true, false])
+  expect(letter.body).toBe('abc')
+  page.unmount()
 })

@@ -20,7 +20,10 @@ async function measure(file: File): Promise<{ width: number; height: number }> {
 }
 
 /** The one photo that lies in a letter. */
-export function useLetterPhoto({ letter, toast, isSwitched, saveDraft, onLeaveDraft }: LetterCompose) {
+export function useLetterPhoto(
+  { letter, toast, isSwitched, saveDraft, onLeaveDraft }: LetterCompose,
+  dismissKeyboard: () => void,
+) {
   const isAdding = ref(false)
   let attempt = 0
 
@@ -37,6 +40,7 @@ export function useLetterPhoto({ letter, toast, isSwitched, saveDraft, onLeaveDr
     const mine = ++attempt
     const isWanted = () => mine === attempt && !isSwitched.value
     isAdding.value = true
+    dismissKeyboard()
     try {
       const source = await promptImageSource()
       if (!isWanted() || (source !== 'library' && source !== 'camera')) return

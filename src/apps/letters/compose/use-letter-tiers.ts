@@ -21,11 +21,11 @@ export function useLetterTiers(compose: LetterCompose, dismissKeyboard: () => vo
     hiding = setTimeout(() => (isLengthNoticeShown.value = false), NOTICE_MS)
   }
 
-  /** False for a text that is too long for the letter: it keeps what it had. */
+  /** False for a text that is too long for the letter, which then keeps what it had; it may always shrink. */
   function takeBody(text: string): boolean {
     const limit = tier.value?.maxChars ?? Infinity
     if (text.length >= limit) showLengthNotice()
-    if (text.length > limit) return false
+    if (text.length > limit && text.length >= letter.body.length) return false
     letter.body = text
     return true
   }

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { showBatteryInsufficientBanner } from '@/core/notices/global-action-banner'
 import { primeSoundEffect } from '@/core/sounds/sound-effects'
+import { callOutcome } from '@/platform/call-outcome'
 import { newClientId } from '@/platform/client-ids'
 import type { LetterSendInput } from '../data/letter-records'
 import { isTargetAgeInRange, openingTimeProblem } from './capsule/capsule-rules'
@@ -89,7 +90,7 @@ export function useSendLetter(compose: LetterCompose, page: Surroundings) {
       else finish(ack.replyPending === true)
     } catch (error) {
       const code = String((error as { code?: unknown } | null)?.code ?? '')
-      if (isRefusal(code)) applySendError(code)
+      if (isRefusal(code) || callOutcome(error) === 'refused') applySendError(code)
       else inlineError.value = UNCERTAIN
     } finally {
       isSending.value = false

@@ -135,3 +135,19 @@ test('a letter that can no longer be read says so to whoever reads it', async ()
   actions.releaseLetter('a')
   expect(state()).toMatchObject({ readingId: null, readingError: null })
 })
+
+test('letters that came while the thread was loading are asked for at once', async () => {
+  const fetchThread = vi
+    .spyOn(context.api, 'fetchThread')
+    .mockResolvedValue({ letters: [letter('a')], rootLetterPublicId: 'a' })
+  const { actions } = createReadingActions(context)
+  const loading = actions.loadThread('a')
+  context.changes.begin()
+  const stop = context.store.subscribe(({ threadLoading, threadStale }) => {
+    if (threadLoading || !threadStale) return
+    stop()
+    void actions.loadThread('a')
+  })
+  await loading
+  expect(fetchThread).toHaveBeenCalledTimes(2)
+})

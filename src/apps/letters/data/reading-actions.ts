@@ -68,10 +68,8 @@ export function createReadingActions({ store, api, entities, scope, changes }: L
     const { threadIds, threadLoaded, threadStale, threadError } = store.getState()
     const isShown = threadIds.includes(id)
     if (isShown && threadLoaded && !threadStale && !threadError) return
-    const request = { id, done: fetchThread(id, isShown) }
-    threadRequest = request
-    await request.done
-    if (threadRequest === request) threadRequest = null
+    threadRequest = { id, done: fetchThread(id, isShown) }
+    await threadRequest.done
   }
 
   async function fetchThread(id: string, isShown: boolean): Promise<void> {
@@ -94,8 +92,11 @@ export function createReadingActions({ store, api, entities, scope, changes }: L
     } catch (error) {
       if (isCurrent()) store.update({ threadError: errorTextOf(error) })
     } finally {
-      if (isCurrent())
+      if (isCurrent()) {
+        // Whoever hears that it is stale again may ask at once.
+        threadRequest = null
         store.update({ threadLoading: false, threadLoadingMore: false, threadStale: !isFresh() })
+      }
     }
   }
 

@@ -4,6 +4,8 @@ import { letterCapsuleCountdown } from './capsule-countdown'
 
 /** The server's clock may be a little behind. */
 const AFTER_UNLOCK_MS = 200
+/** A moment that has passed and still stands, since the line is down or the clocks differ, is asked about again. */
+const RETRY_MS = 5000
 /** The longest that a timer can wait. */
 const TIMER_LIMIT_MS = 2 ** 31 - 1
 
@@ -16,6 +18,7 @@ export function useLetterUnlockRefresh(
 ): (letter: Letter) => string {
   const now = ref(Date.now())
   let timer: ReturnType<typeof setTimeout> | undefined
+  let refreshedAt = 0
 
   function schedule(): void {
     clearTimeout(timer)
@@ -27,12 +30,17 @@ export function useLetterUnlockRefresh(
     )
     const openings = [...locked.map(({ refreshAt }) => refreshAt), Date.parse(nextDeliverAt() ?? '')]
       .filter((at): at is number => Number.isFinite(at))
-      .map((at) => Math.max(0, at - now.value) + AFTER_UNLOCK_MS)
+      .map((at) => (at > refreshedAt ? at + AFTER_UNLOCK_MS : refreshedAt + RETRY_MS))
+      .map((at) => Math.max(AFTER_UNLOCK_MS, at - now.value))
     const untilRefresh = Math.min(...openings)
     const wait = Math.min(untilLabel, untilRefresh)
     if (!Number.isFinite(wait)) return
     const isRefresh = untilRefresh <= untilLabel && wait <= TIMER_LIMIT_MS
-    timer = setTimeout(() => (isRefresh ? void refresh() : schedule()), Math.min(wait, TIMER_LIMIT_MS))
+    timer = setTimeout(isRefresh ? refreshNow : schedule, Math.min(wait, TIMER_LIMIT_MS))
+  }
+  function refreshNow(): void {
+    refreshedAt = Date.now()
+    void refresh()
   }
 
   watch([letters, active, nextDeliverAt], schedule)

@@ -31,7 +31,8 @@ export function createIdleWatch(call: CallParts) {
     tip.shown.isAction
 
   function check(): void {
-    if (isPaused()) return
+    // A call whose sound has just been mended is not ended for the silence before.
+    if (isPaused()) return mark()
     if (state.sessionState === 'speaking' || state.sessionState === 'thinking') return mark()
     const idleMs = Date.now() - lastActivityAt
     if (idleMs >= HANG_UP_AFTER_MS) void call.ending.hangUp('completed', 'idle_no_asr_tts')

@@ -122,15 +122,24 @@ export function useAppAway(call: CallParts): void {
   }
 
   useAppLifecycle({
+    onPause: (pauseReason) =>
+      logCallStep(
+        'lifecycle.pause',
+        { pauseReason, backgroundVoiceV1: isRealtimeVoiceBackgroundV1() },
+        'warn',
+      ),
+    onResume: (resumeReason) => logCallStep('lifecycle.resume', { resumeReason }),
+  })
+  useAppLifecycle({
+    // Who is offline already may still leave the app.
+    trackConnectivity: false,
     onPause(pauseReason) {
       const backgroundVoiceV1 = isRealtimeVoiceBackgroundV1()
-      logCallStep('lifecycle.pause', { pauseReason, backgroundVoiceV1 }, 'warn')
       if (state.nativeOwned || !shouldHangUpOnLifecyclePause({ pauseReason, backgroundVoiceV1 })) return
       if (state.hangingUp || state.phase === 'ended' || state.phase === 'starting') {
         return logCallStep('lifecycle.pause.skip_hang', { pauseReason }, 'warn')
       }
       void ending.hangUpByUserText(`lifecycle:${pauseReason}`)
     },
-    onResume: (resumeReason) => logCallStep('lifecycle.resume', { resumeReason }),
   })
 }

@@ -10,6 +10,7 @@ import {
 import { voiceCallEventId } from '@/apps/chat/data/calls/voice-call-ids'
 import { codedError } from '@/core/gateway/coded-error'
 import type { SignalAck } from '@/core/gateway/signal-types'
+import type { Dictionary } from '@/platform/read-values'
 import { showTogetherTipOnce } from '@/ui/chat/voice-call-tips'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { setRealtimeVoiceTogetherActive } from '../../call/bridge/app-phase'
@@ -210,6 +211,8 @@ export function createTogetherMode(call: CallParts) {
 
   return {
     shown,
+    /** How far the user has moved the open view, for the reports. */
+    touched: null as (() => Dictionary) | null,
     beats,
     enter,
     exit,

@@ -91,7 +91,8 @@ export async function clearConversationHistory(
   await api.softDeleteConversation(signal.userId, conversationLocalId, owner)
   if (chat.contextRevision !== contextRevision) return forgetArchive(archive, conversationLocalId)
   clearConversationMessagesLocalState(chat, conversationLocalId)
-  await loadMessages(chat, conversationLocalId)
+  // The chat room says when it can't be read.
+  await Promise.allSettled([loadMessages(chat, conversationLocalId)])
   await refreshList(chat)
 }
 

@@ -33,8 +33,7 @@ export async function addGroupMembers(
   characterIds: readonly string[],
 ): Promise<void> {
   await chat.api.postGroupMembers(chat.signal.userId, groupId, virtualAccountId, characterIds)
-  await loadGroupRoster(chat, groupId, virtualAccountId)
-  await loadConversations(chat)
+  await reloadGroup(chat, groupId, virtualAccountId)
 }
 
 export async function removeGroupMember(
@@ -44,9 +43,7 @@ export async function removeGroupMember(
   characterId: string,
 ): Promise<void> {
   await chat.api.deleteGroupMember(chat.signal.userId, groupId, virtualAccountId, characterId)
-  // A user who has left may no longer see who is in it.
-  await Promise.allSettled([loadGroupRoster(chat, groupId, virtualAccountId)])
-  await loadConversations(chat)
+  await reloadGroup(chat, groupId, virtualAccountId)
 }
 
 export async function renameGroup(
@@ -56,8 +53,12 @@ export async function renameGroup(
   virtualAccountId: string,
 ): Promise<void> {
   await chat.api.patchGroupName(chat.signal.userId, groupId, name)
-  await loadGroupRoster(chat, groupId, virtualAccountId)
-  await loadConversations(chat)
+  const { groupRosterByGroupId: rosters } = chat.store.getState()
+  const roster = rosters[groupId]
+  if (roster) {
+    chat.store.update({ groupRosterByGroupId: { ...rosters, [groupId]: { ...roster, groupName: name } } })
+  }
+  await reloadGroup(chat, groupId, virtualAccountId)
 }
 
 /** The key of an uploaded picture; null removes the avatar. */
@@ -69,5 +70,11 @@ export async function setGroupAvatar(
 ): Promise<void> {
   await chat.api.patchGroup(chat.signal.userId, groupId, { avatarObjectKey })
   await loadGroupRoster(chat, groupId, virtualAccountId)
+  await Promise.allSettled([loadConversations(chat)])
+}
+
+/** The change stands, whether or not it can be read now: a user who has left may no longer see who is in it. */
+async function reloadGroup(chat: ChatContext, groupId: string, virtualAccountId: string): Promise<void> {
+  await Promise.allSettled([loadGroupRoster(chat, groupId, virtualAccountId)])
   await Promise.allSettled([loadConversations(chat)])
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createFakeChat, fakeRow, pendingAnswers } from '../fake-chat'
-import { loadGroupRoster, removeGroupMember } from './groups'
+import { loadGroupRoster, removeGroupMember, renameGroup } from './groups'
 import { setConversationPinned } from './scoped-prefs'
 
 test('a pin moves the row at once; a failed one takes back nothing but itself', async () => {
@@ -29,4 +29,14 @@ test('a member is removed although nobody may see the group any more', async () 
   expect(fetchConversations).toHaveBeenCalled()
   await loadGroupRoster(chat, '', 'va')
   expect(fetchGroupMembers).toHaveBeenCalledTimes(1)
+})
+
+test('a group that was renamed has its new name although nothing can be read afterwards', async () => {
+  const offline = vi.fn().mockRejectedValue(new Error('offline'))
+  const patchGroupName = async () => ({ name: 'new' })
+  const chat = createFakeChat({ fetchConversations: offline, fetchGroupMembers: offline, patchGroupName })
+  const roster = { items: [], groupName: 'old', groupAvatarUrl: null, createdByUserId: 'me' }
+  chat.store.update({ groupRosterByGroupId: { g: roster } })
+  await renameGroup(chat, 'g', 'new', 'va')
+  expect(chat.store.getState().groupRosterByGroupId.g).toEqual({ ...roster, groupName: 'new' })
 })

@@ -41,7 +41,7 @@ export const TRANSFER_SENDER_PENDING_NOTE = '对方未收款将自动退还。'
 export const WALLET_REFUND_ACTION_TEXT = '退还'
 
 const PEER = '对方'
-const peerOr = (name: string) => name.trim() || PEER
+const peerOr = (name: string | null) => name?.trim() || PEER
 const balanceText = (cents: number | null) => (cents === null ? '--' : formatOrvilAmount(cents))
 
 export const redPacketLimitText = `单个红包金额不可超过 ${formatOrvilAmountCompact(RED_PACKET_MAX_CENTS)} ${ORVIL_UNIT}`
@@ -62,7 +62,7 @@ export function transferSendFootnote(balance: number | null): string {
   return `目前余额${balanceText(balance)}，将从余额扣除，未收款将自动退还`
 }
 
-export function redPacketSenderTitle(name: string): string {
+export function redPacketSenderTitle(name: string | null): string {
   return `${peerOr(name)}发出的红包`
 }
 
@@ -88,7 +88,7 @@ export function walletStatusLine({
 }: {
   status: string
   sentByCurrentViewer: boolean
-  counterpartyName: string
+  counterpartyName: string | null
   fallbackLine: string
 }): string {
   const who = sentByCurrentViewer ? peerOr(counterpartyName) : '你'

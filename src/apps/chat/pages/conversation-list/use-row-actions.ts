@@ -3,6 +3,7 @@ import type { useWechat } from '@/core/root/use-wechat'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { useLongPress } from '@/ui/components/use-long-press'
 import { useDialog } from '@/ui/dialog/use-dialog'
+import { rememberPlace } from '@/ui/friends/friend-navigation'
 import { CHAT_APP_ID } from '../../data/chat-state'
 import type { ConversationSummary } from '../../data/rules/conversation-summary'
 import { wechatErrorText } from '../../data/rules/error-text'
@@ -45,9 +46,10 @@ export function useRowActions({ wechat, account, isActive, enterChat, onTouch }:
     if (longPress.takeClick() || isOpening || !isActive()) return
     isOpening = true
     isMenuOpen.value = false
+    const isStillHere = rememberPlace()
     try {
       await enterChat(conversationLocalId)
-      navigate(CHAT_APP_ID, 'ChatRoom', { conversationLocalId })
+      if (isStillHere()) navigate(CHAT_APP_ID, 'ChatRoom', { conversationLocalId })
     } finally {
       isOpening = false
     }

@@ -25,20 +25,21 @@ export function useChatInfo(id: () => string) {
   /** The list has been read since the page opened. */
   const isListFresh = ref(false)
   const rosterError = ref('')
+  const tries = ref(0)
 
   watch(
-    [myAccount, conversationId],
+    [myAccount, conversationId, tries],
     async ([account, conversation], _before, onCleanup) => {
       let isCurrent = true
       onCleanup(() => (isCurrent = false))
       isListFresh.value = false
+      rosterError.value = ''
       if (!account) return
       // Whatever can't be read now, the page shows as the store has it.
       await wechat.refreshConversations(account).catch(() => undefined)
       if (!isCurrent) return
       isListFresh.value = true
       if (isGroup.value) {
-        rosterError.value = ''
         const failure = await wechat.loadGroupRoster(conversation, account).then(
           () => '',
           (error: unknown) => wechatErrorText(error, '加载失败'),
@@ -59,6 +60,7 @@ export function useChatInfo(id: () => string) {
     peerAccount,
     isListFresh,
     rosterError,
+    reload: () => void (tries.value += 1),
     isPinned: computed(() =>
       wechat
         .conversations()

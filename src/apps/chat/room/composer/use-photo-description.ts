@@ -1,5 +1,8 @@
 import { nextTick, ref, watch, type Ref } from 'vue'
+import { useDraft } from '@/core/drafts'
+import { useEffectiveMask } from '@/core/session/acting-identity'
 import { newClientId } from '@/platform/client-ids'
+import { chatDraftPlace } from '../../data/rules/chat-draft-place'
 import type { RoomConversation } from '../contracts'
 import type { MessageSends } from '../sending/use-message-sends'
 import type { useOutgoingGate } from '../sending/use-outgoing-gate'
@@ -16,6 +19,16 @@ export function usePhotoDescription(
 ) {
   const fakeImageSheetOpen = ref(false)
   const fakeImageCaption = ref('')
+  const { virtualAccountId } = useEffectiveMask()
+  const restoreDraft = useDraft(fakeImageCaption, () => {
+    const chat = chatDraftPlace(virtualAccountId.value, room.conversationId.value)
+    return chat && `${chat}:photo`
+  })
+
+  function closeFakeImageSheet(): void {
+    fakeImageSheetOpen.value = false
+    fakeImageCaption.value = ''
+  }
 
   watch(room.quoteTarget, (quote) => {
     if (quote) fakeImageSheetOpen.value = false
@@ -24,10 +37,10 @@ export function usePhotoDescription(
   return {
     fakeImageSheetOpen,
     fakeImageCaption,
+    closeFakeImageSheet,
     async openFakeImageSheet(): Promise<void> {
       if (room.isReadOnly.value) return
       closeComposerAccessory()
-      fakeImageCaption.value = ''
       fakeImageSheetOpen.value = true
       await nextTick()
       captionRef.value?.focus()
@@ -37,15 +50,16 @@ export function usePhotoDescription(
       const conversationId = room.conversationId.value
       if (room.isReadOnly.value || !body || !conversationId) return
       passGate(body, () => {
-        fakeImageSheetOpen.value = false
+        closeFakeImageSheet()
         const tempId = newClientId()
         bubbles.add(tempId, body, { messageKind: 'image' })
         void sends.sendPhoto({ conversationId, tempId, body })
       })
     },
+    /** What was written is there again the next time. */
     resetPhotoDescription(): void {
       fakeImageSheetOpen.value = false
-      fakeImageCaption.value = ''
+      restoreDraft()
     },
   }
 }

@@ -1,5 +1,6 @@
-import { readonly, ref } from 'vue'
+import { readonly, ref, watch } from 'vue'
 import { useSensitiveInputNotice } from '@/account/data/use-sensitive-input-notice'
+import { draftOf, saveDraft } from '@/core/drafts'
 import { SEND_BLOCKED_MESSAGE } from '@/core/guard/save-guards'
 import { useWechat } from '@/core/root/use-wechat'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
@@ -7,6 +8,8 @@ import type { ChatMessage } from '../../data/rules/chat-message'
 import { chatSendErrorText, sendErrorMessage } from '@/ui/chat/chat-send-errors'
 import type { RoomConversation } from '../contracts'
 import { useOutgoingGate } from '../sending/use-outgoing-gate'
+
+const draftPlace = (messageId: string) => `message-edit:${messageId}`
 
 /** Rewrites a message in its place, the user's own or a character's. */
 export function useMessageEdit(room: RoomConversation, onEdited: (messageId: string) => void) {
@@ -17,13 +20,21 @@ export function useMessageEdit(room: RoomConversation, onEdited: (messageId: str
   const editText = ref('')
   const isSaving = ref(false)
 
+  // Other pages may take the room away while the user writes.
+  watch(editText, (text) => editedId.value && saveDraft(draftPlace(editedId.value), text), { flush: 'sync' })
+
   function openEdit({ id, body }: ChatMessage): void {
+    editText.value = draftOf(draftPlace(id)) || body.trim()
     editedId.value = id
-    editText.value = body.trim()
+  }
+
+  function close(): void {
+    if (editedId.value) saveDraft(draftPlace(editedId.value), '')
+    editedId.value = null
   }
 
   function cancelEdit(): void {
-    if (!isSaving.value) editedId.value = null
+    if (!isSaving.value) close()
   }
 
   function saveEdit(): void {
@@ -38,7 +49,7 @@ export function useMessageEdit(room: RoomConversation, onEdited: (messageId: str
     try {
       await editMessage(room.conversationId.value, id, text)
       onEdited(id)
-      editedId.value = null
+      close()
     } catch (error) {
       showCwGlobalToast(chatSendErrorText(sendErrorMessage(error)))
     } finally {

@@ -74,6 +74,16 @@ test('money that came too late is told in passing', async () => {
   expect([fakes.alert.mock.calls.length, page.text().includes('已超时退还')]).toEqual([0, true])
 })
 
+test('money that was taken elsewhere is no longer offered', async () => {
+  const page = await open({})
+  fakes.handleWalletMessage.mockRejectedValueOnce(new Error('wechat_wallet_envelope_settled'))
+  fakes.getWechatWalletMessageDetail.mockResolvedValue(money({ status: 'received' }))
+  await page.get('.receive').trigger('click')
+  await flushPromises()
+  expect(fakes.alert).toHaveBeenCalledTimes(1)
+  expect([page.text().includes('你已收款'), page.find('.receive').exists()]).toEqual([true, false])
+})
+
 test.each<[string, Partial<WalletMessageSnapshot>, object, string, boolean]>([
   ['its receiver', {}, {}, '待你收款', true],
   ['who only looks on', {}, { readonly: true }, '待你收款', false],
@@ -88,6 +98,13 @@ test.each<[string, Partial<WalletMessageSnapshot>, object, string, boolean]>([
     },
     {},
     '待林夏收款',
+    false,
+  ],
+  [
+    'its sender, when the other has no name',
+    { senderCharacterId: 'persona-b', receiverCharacterId: 'ann', counterpartyName: null },
+    {},
+    '待对方收款',
     false,
   ],
 ])('seen by %s', async (_who, detail, props, line, canTake) => {

@@ -67,7 +67,11 @@ export function useMoneyActions(detail: Ref<WalletMessageSnapshot | null>, reloa
       if (isWalletEnvelopeExpiredError(message)) {
         showCwGlobalToast(chatSendErrorText(message))
         await reload()
-      } else await alert(chatSendErrorText(message))
+      } else {
+        // An unanswered try may have moved it, and so may another device.
+        void reload()
+        await alert(chatSendErrorText(message))
+      }
     } finally {
       isBusy.value = false
       isSubmitting.value = false

@@ -34,6 +34,17 @@ test('a month whose rows lie further back is read up to them', async () => {
   expect(wallet.visibleItems.value).toMatchObject([{ id: 'a' }])
 })
 
+test('a month whose rows could not be read is not empty, and can be asked for again', async () => {
+  const wallet = useMyWallet()
+  await wallet.bootstrap()
+  fakes.listWechatWalletLedger.mockRejectedValueOnce(new Error('wechat_wallet_ledger_failed'))
+  await wallet.selectPeriod(JANUARY)
+  expect([wallet.lacksRows.value, wallet.moreErrorText.value]).toEqual([true, '加载失败'])
+  await wallet.loadMore()
+  expect([wallet.lacksRows.value, wallet.moreErrorText.value]).toEqual([false, ''])
+  expect(wallet.visibleItems.value).toMatchObject([{ id: 'c' }])
+})
+
 test('a refresh that fails leaves everything as it was', async () => {
   const wallet = useMyWallet()
   await wallet.bootstrap()

@@ -33,7 +33,7 @@ export function useMyWallet() {
     work: () => Promise<unknown>,
     said = errorText,
   ): Promise<boolean> {
-    said.value = ''
+    errorText.value = moreErrorText.value = ''
     try {
       await work()
       return true
@@ -79,7 +79,11 @@ export function useMyWallet() {
       await attempt('加载失败', () => Promise.all([readAccount(), months.reload()]))
     },
     async loadMore(): Promise<void> {
-      await attempt('加载失败', months.loadMore, moreErrorText)
+      await attempt(
+        '加载失败',
+        months.lacksRows.value ? months.loadRowsOfMonth : months.loadMore,
+        moreErrorText,
+      )
     },
     async openCard(): Promise<void> {
       if (opening.value) return
@@ -93,7 +97,7 @@ export function useMyWallet() {
       if (!key || key === ledger.value.selectedPeriodKey) return
       months.select(key)
       const isKnown = await attempt('汇总加载失败', () => months.loadSummary(key))
-      if (isKnown) await attempt('加载失败', months.loadRowsOfMonth)
+      if (isKnown) await attempt('加载失败', months.loadRowsOfMonth, moreErrorText)
     },
   }
 }

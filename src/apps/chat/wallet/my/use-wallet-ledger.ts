@@ -39,6 +39,13 @@ export function useWalletLedger() {
     return selectedPeriodKey ? rows.filter(({ periodKey }) => periodKey === selectedPeriodKey) : []
   })
 
+  /** The totals of an old month are known before its rows are. */
+  const lacksRows = computed(() => {
+    const { rows, selectedPeriodKey, nextOffset } = ledger.value
+    const oldest = rows.at(-1)?.periodKey ?? ''
+    return nextOffset !== null && !visibleItems.value.length && oldest > selectedPeriodKey
+  })
+
   async function summariesOf(rows: readonly WalletLedgerRow[], known: Ledger['summaries']) {
     const missing = [...new Set(rows.map(({ periodKey }) => periodKey))].filter((key) => !known[key])
     return missing.length ? getWechatWalletLedgerSummaries('month', missing.toSorted().toReversed()) : null
@@ -94,15 +101,10 @@ export function useWalletLedger() {
     }
   }
 
-  /** The totals of an old month are known before its rows are: reads on until these come, or older ones. */
+  /** Reads on until the month's rows come, or older ones. */
   async function loadRowsOfMonth(): Promise<void> {
     const mine = generation
-    const isMissing = () => {
-      const { rows, selectedPeriodKey, nextOffset } = ledger.value
-      const oldest = rows.at(-1)?.periodKey ?? ''
-      return nextOffset !== null && !visibleItems.value.length && oldest > selectedPeriodKey
-    }
-    while (mine === generation && !loadingMore.value && isMissing()) await loadMore()
+    while (mine === generation && !loadingMore.value && lacksRows.value) await loadMore()
   }
 
   return {
@@ -112,6 +114,7 @@ export function useWalletLedger() {
     loadingMore,
     summaryLoading,
     visibleItems,
+    lacksRows,
     filterMonthKeys: computed(() => {
       const { currentPeriodKey, rows, summaries } = ledger.value
       const keys = [currentPeriodKey, ...rows.map(({ periodKey }) => periodKey), ...Object.keys(summaries)]

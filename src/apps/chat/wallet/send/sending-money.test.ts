@@ -1,4 +1,4 @@
-import { effectScope } from 'vue'
+import { effectScope, type EffectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { chatPageStack } from '@/shell/navigation/chat-page-stack'
 import { nextAmountText } from './next-amount-text'
@@ -41,8 +41,12 @@ beforeEach(() => {
   chatPageStack.value = [{ innerKey: 'a', pageName: 'SendRedPacket' }]
 })
 
+let scope: EffectScope
+
 async function open(kind: 'red_packet' | 'transfer' = 'red_packet') {
-  const page = effectScope().run(() => useWalletSendController({ conversationLocalId: 'dm:me:ann', kind }))!
+  const page = (scope = effectScope()).run(() =>
+    useWalletSendController({ conversationLocalId: 'dm:me:ann', kind }),
+  )!
   await page.bootstrap()
   return page
 }
@@ -67,12 +71,25 @@ test('an amount that may not have got through stays for another try', async () =
   expect([page.amountInput.value, fakes.goBack.mock.calls.length]).toEqual(['5', 0])
 })
 
-test('who has left the page meanwhile loses no other', async () => {
+test.each([
+  ['no other', []],
+  ['no new one of the same kind', [{ innerKey: 'b', pageName: 'SendRedPacket' }]],
+])('who has left the page meanwhile loses %s', async (_what, stack) => {
   const page = await open()
   page.onAmountInput('5')
-  fakes.sendWalletMessage.mockImplementation(async () => void (chatPageStack.value = []))
+  fakes.sendWalletMessage.mockImplementation(async () => void (chatPageStack.value = stack))
   await page.submit()
   expect(fakes.goBack).not.toHaveBeenCalled()
+})
+
+test('who leaves before the card has been read is asked and told nothing', async () => {
+  const page = await open()
+  page.onAmountInput('5')
+  const submitting = page.submit()
+  scope.stop()
+  await submitting
+  expect([fakes.confirm.mock.calls.length, fakes.alert.mock.calls.length]).toEqual([0, 0])
+  expect(page.showAmountKeyboard.value).toBe(false)
 })
 
 test('a transfer asks first, and is refused beyond the balance', async () => {

@@ -1,4 +1,4 @@
-import { computed, nextTick, ref, shallowRef } from 'vue'
+import { computed, nextTick, onScopeDispose, ref, shallowRef } from 'vue'
 import { useWechat } from '@/core/root/use-wechat'
 import { chatPageStack } from '@/shell/navigation/chat-page-stack'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
@@ -47,22 +47,28 @@ export function useWalletSendController({ conversationLocalId, kind }: WalletSen
   const peer = shallowRef<WalletPeer | null>(null)
   const amount = useAmountInput(kind, () => keyboardOpen.value)
   const account = usePayingAccount(kind, conversationLocalId)
+  const pageKey = chatPageStack.value.findLast(({ pageName }) => pageName === PAGES[kind])?.innerKey
   /** From the first tap to the last answer: a second tap must never pay twice. */
   let isRunning = false
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
 
   /** Whoever has left the page meanwhile must not lose another one. */
   function leave(): void {
     const isOnTop =
-      currentRoute.value.appId === CHAT_APP_ID && chatPageStack.value.at(-1)?.pageName === PAGES[kind]
+      currentRoute.value.appId === CHAT_APP_ID && chatPageStack.value.at(-1)?.innerKey === pageKey
     if (isOnTop) goBack()
   }
 
   async function refuseEntry(text: string): Promise<void> {
+    if (isGone) return
     await alert(text)
     leave()
   }
 
   function openKeyboard(): void {
+    // Another page's text field keeps its focus.
+    if (isGone) return
     blurActiveEditable()
     keyboardOpen.value = true
   }
@@ -96,6 +102,7 @@ export function useWalletSendController({ conversationLocalId, kind }: WalletSen
       return false
     }
     if (kind === 'red_packet' && !(await canPay())) return false
+    if (isGone) return false
     logWalletSend('confirm_open', { kind, source, amountCents })
     const ok = await confirm({
       title,

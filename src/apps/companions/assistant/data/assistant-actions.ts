@@ -15,6 +15,9 @@ const APP_ID = 'zovadudureveviv'
 /** The talk with the assistant, one for each identity that the user acts as. */
 export class AssistantActions {
   private readonly ids = createSendIds()
+  private readonly onTheirWay = new Set<AssistantMessage>()
+  private reads = 0
+  private arrivals = 0
 
   constructor(
     private readonly signal: Pick<SignalSubmitter, 'submit'>,
@@ -32,7 +35,7 @@ export class AssistantActions {
     const write = this.writer()
     write({ loading: true, lastError: null })
     try {
-      write({ messages: inOrder(await this.api.fetchMessages(limit)), loading: false, isLoaded: true })
+      write({ messages: await this.fetchMessages(limit), loading: false, isLoaded: true })
     } catch (error) {
       write({ loading: false, lastError: textOfError(error) })
       throw error
@@ -41,13 +44,16 @@ export class AssistantActions {
 
   async refreshSilently(limit = 50): Promise<void> {
     const write = this.writer()
-    write({ messages: inOrder(await this.api.fetchMessages(limit)), isLoaded: true })
+    write({ messages: await this.fetchMessages(limit), isLoaded: true, lastError: null })
   }
 
   async sendMessage(given: string, clientEventId?: string): Promise<SignalAck> {
     const text = given.trim()
     if (!text) throw new Error('text required')
-    if (!clientEventId) return this.ids.send(text, (id) => this.sendMessage(text, id))
+    const { conversationLocalId } = this.store.getState()
+    if (!clientEventId) {
+      return this.ids.send([conversationLocalId, text], (id) => this.sendMessage(text, id))
+    }
     const write = this.writer()
     const message: AssistantMessage = {
       messageId: `local:${clientEventId}`,
@@ -58,10 +64,19 @@ export class AssistantActions {
       createdAt: new Date().toISOString(),
     }
     write({ messages: [...this.store.getState().messages, message], lastError: null })
+    this.onTheirWay.add(message)
+    const readsBefore = this.reads
     try {
       const options = { mode: 'resilient' } as const
-      return await this.signal.submit(APP_ID, `${APP_ID}.user_message`, { text }, clientEventId, options)
+      const ack = await this.signal.submit(APP_ID, `${APP_ID}.user_message`, { text }, clientEventId, options)
+      this.onTheirWay.delete(message)
+      this.arrivals++
+      // A list that was read meanwhile may have it a second time.
+      const isStillOpen = this.store.getState().conversationLocalId === conversationLocalId
+      if (isStillOpen && this.reads !== readsBefore) this.refreshSilently().catch(() => undefined)
+      return ack
     } catch (error) {
+      this.onTheirWay.delete(message)
       // What came meanwhile stays.
       const messages = this.store.getState().messages.filter((each) => each !== message)
       write({ messages, lastError: textOfError(error) })
@@ -89,6 +104,17 @@ export class AssistantActions {
     const { messages } = this.store.getState()
     this.store.update({ thinkingTicketId: null })
     await this.removeAtOnce(messages, () => this.api.clearAll())
+  }
+
+  /** What the server has, and what it hasn't been told yet. */
+  private async fetchMessages(limit: number): Promise<AssistantMessage[]> {
+    const arrivalsBefore = this.arrivals
+    const found = await this.api.fetchMessages(limit)
+    // One that arrived meanwhile may be missing.
+    if (this.arrivals !== arrivalsBefore) return this.fetchMessages(limit)
+    this.reads++
+    const waiting = this.store.getState().messages.filter((message) => this.onTheirWay.has(message))
+    return inOrder([...found, ...waiting])
   }
 
   /** They go at once and come back, beside whatever is new, when the server refuses. */

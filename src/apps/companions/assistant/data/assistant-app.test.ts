@@ -49,6 +49,19 @@ test('a refused text goes, what came meanwhile stays', async () => {
   expect(ids()).toEqual(['answer'])
 })
 
+test('a text on its way outlives a refresh, and stands there once when it has arrived', async () => {
+  let arrive: (ack: object) => void = () => undefined
+  submit.mockReturnValue(new Promise((resolve) => (arrive = resolve)))
+  const sent = app.actions.sendMessage('你好', 'event')
+  await app.actions.refreshSilently()
+  expect(ids()).toEqual(['local:event'])
+  const late = app.actions.refreshSilently()
+  served = [message('stored', '2026')]
+  arrive({ ok: true })
+  await Promise.all([sent, late])
+  await vi.waitFor(() => expect(ids()).toEqual(['stored']))
+})
+
 test('only the ticket that thinks can stop thinking', () => {
   command('npc_thinking_start', { ticketId: 'a' })
   command('npc_thinking_stop', { ticketId: 'b' })

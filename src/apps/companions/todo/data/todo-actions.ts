@@ -6,8 +6,14 @@ import type { TodoApi } from './todo-api'
 import type { TodoState } from './todo-state'
 
 const APP_ID = 'ziverorozuz'
-/** What makes something new, or has it made. */
-const CREATING = ['todo.create', 'todo.breakdown.request', 'todo.breakdown_item.create']
+/** What must not happen twice, or would be refused the second time. */
+const ONCE = [
+  'todo.create',
+  'todo.delete',
+  'todo.breakdown.request',
+  'todo.breakdown_item.create',
+  'todo.breakdown_item.delete',
+]
 
 export interface TodoStep {
   title: string
@@ -199,7 +205,7 @@ export class TodoActions {
   }
 
   private submit(kind: string, payload: object, clientEventId?: string): Promise<SignalAck> {
-    return this.signal.submit(APP_ID, kind, payload, clientEventId, { once: CREATING.includes(kind) })
+    return this.signal.submit(APP_ID, kind, payload, clientEventId, { once: ONCE.includes(kind) })
   }
 }
 

@@ -1,5 +1,7 @@
 import { assertTextsSendable } from '@/core/guard/save-guards'
-import { callApi, type ApiCall } from '@/platform/call-api'
+import { isForPeople } from '@/core/error-texts'
+import { callApi, type ApiAnswer, type ApiCall } from '@/platform/call-api'
+import { readWechatInviteResponse } from './read-wechat-invite'
 import type {
   XBlogger,
   XComment,
@@ -25,14 +27,20 @@ interface Request extends Pick<ApiCall, 'method' | 'query' | 'body' | 'once'> {
   label: string
 }
 
-/** One request of the app; an answer that isn't JSON counts as empty. */
-async function call<Answer>(path: string, { label, query = {}, ...request }: Request): Promise<Answer> {
+async function ask(path: string, { label, query = {}, ...request }: Request): Promise<ApiAnswer> {
   const given = Object.fromEntries(Object.entries(query).filter(([, value]) => value !== ''))
-  const { ok, status, text, fields } = await callApi(`/v1/x/${path}`, { ...request, query: given })
-  if (ok) return fields as Answer
-  const reason = typeof fields.error === 'string' ? fields.error : undefined
+  const answer = await callApi(`/v1/x/${path}`, { ...request, query: given })
+  const { ok, status, text, fields } = answer
+  if (ok) return answer
+  // The one may be a code, and the other its words.
+  const said = [fields.error, fields.message].filter((each) => typeof each === 'string')
+  const reason = said.find(isForPeople) ?? said[0]
   throw Object.assign(new Error(`${label}_failed: ${status} ${text}`), { status, reason }) as XRequestError
 }
+
+/** One request of the app; an answer that isn't JSON counts as empty. */
+const call = async <Answer>(path: string, request: Request): Promise<Answer> =>
+  (await ask(path, request)).fields as Answer
 
 const listOf = <Item>(items: Item[] | undefined): Item[] => (Array.isArray(items) ? items : [])
 const id = encodeURIComponent
@@ -168,36 +176,13 @@ export async function requestWechatInvite(
   conversationId: string,
   clientEventId?: string,
 ): Promise<XDmMessage> {
-  const answer = await call<{ message?: XDmMessage }>(
-    `dm/conversations/${id(conversationId)}/wechat-invite`,
-    {
-      label: 'request_wechat_invite',
-      method: 'POST',
-      body: clientEventId ? { clientEventId } : {},
-      once: !clientEventId,
-    },
-  )
-  return readWechatInviteResponse(answer)
-}
-
-const INVITE_FIELDS = [
-  'dmMessageId',
-  'dmConversationId',
-  'senderBloggerId',
-  'recipientBloggerId',
-  'body',
-  'messageKind',
-  'payload',
-] as const
-
-/** Something between server and phone may have changed the answer: half an invitation isn't shown. */
-export function readWechatInviteResponse({ message }: { message?: Partial<XDmMessage> }): XDmMessage {
-  const invalid = (why: string) => new Error(`request_wechat_invite_invalid_body: ${why}`)
-  if (typeof message !== 'object' || message === null) throw invalid('missing "message"')
-  const missing = INVITE_FIELDS.find((field) => message[field] === undefined || message[field] === null)
-  if (missing) throw invalid(`message.${missing} missing`)
-  if (message.messageKind !== 'wechat_invite') throw invalid(`unexpected messageKind=${message.messageKind}`)
-  return { ...(message as XDmMessage), createdAt: message.createdAt || new Date().toISOString() }
+  const { text } = await ask(`dm/conversations/${id(conversationId)}/wechat-invite`, {
+    label: 'request_wechat_invite',
+    method: 'POST',
+    body: clientEventId ? { clientEventId } : {},
+    once: !clientEventId,
+  })
+  return readWechatInviteResponse(text)
 }
 
 export const acceptWechatInvite = (messageId: string, clientEventId?: string) =>

@@ -1,3 +1,4 @@
+import { errorSentence } from '@/core/error-sentence'
 import { useLatest } from '@/ui/loading/use-latest'
 import { fetchTimeline } from '../data/x-api'
 import { usePostPages } from '../use-post-pages'
@@ -10,7 +11,7 @@ export function useTimeline(tab: TimelineTab, isAtTop: () => boolean) {
   const feed = tab === 'following' ? ({ feed: 'following' } as const) : {}
   const list = usePostPages((before) => fetchTimeline({ before, ...feed }), {
     isLazy: true,
-    failedText: '获取时间线失败，请重试',
+    errorTextOf: (error) => `获取时间线失败: ${errorSentence(error, '网络请求失败')}`,
   })
   const begin = useLatest()
 

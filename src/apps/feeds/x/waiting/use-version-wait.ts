@@ -22,6 +22,7 @@ export function useVersionWait(
   const isWaiting = ref(false)
   let callbacks: WaitCallbacks = {}
   let timer: ReturnType<typeof setTimeout> | undefined
+  let hasEnded = false
 
   /** Ends the wait and gives back whom to tell. */
   function take(): WaitCallbacks {
@@ -38,6 +39,8 @@ export function useVersionWait(
 
   function start(next: WaitCallbacks = {}): void {
     finish()
+    // Whoever left the page while something was sent waits for nothing.
+    if (hasEnded) return
     callbacks = next
     isWaiting.value = true
     timer = setTimeout(() => take().onTimeout?.(), timeoutMs)
@@ -47,6 +50,9 @@ export function useVersionWait(
     if (isWaiting.value) take().onArrived?.()
     else onNews?.()
   })
-  onScopeDispose(finish)
+  onScopeDispose(() => {
+    hasEnded = true
+    finish()
+  })
   return { isWaiting: readonly(isWaiting), start, finish }
 }
