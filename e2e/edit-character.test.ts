@@ -54,6 +54,8 @@ test('a character is rewritten part by part, and asked before the relationship c
   await loseAnswer(page, userId, 'rerazozivuriv.relationship_change_invite')
   await invite()
   await expect(page.getByText('正在发起邀请')).toBeVisible()
+  // It has to reach the server first, or the second one would lose its answer.
+  await page.waitForTimeout(2000)
   await page.clock.fastForward(26_000)
   await button(page, '知道了').click()
   await page.getByRole('button', { name: '返回' }).last().click()
