@@ -12,8 +12,6 @@ export default defineConfig({
   workers: 4,
   // Long waits cost nothing where all goes well, and a busy machine takes its time.
   timeout: 120_000,
-  // A machine that stalls for seconds must not hold back sound work; the report still names what needed a second try.
-  retries: process.env.CI ? 2 : 0,
   expect: { timeout: 20_000 },
   reporter: [['list'], ['json', { outputFile: 'test-results/journeys.json' }]],
   use: {

@@ -21,7 +21,6 @@ export default defineConfig({
     setupFiles: ['build/unit-setup.ts'],
     restoreMocks: true,
     testTimeout: 20_000,
-    retry: process.env.CI ? 2 : 0,
     hookTimeout: 60_000,
   },
 })

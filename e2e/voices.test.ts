@@ -89,17 +89,22 @@ test('a voice is chosen on a character’s page, and one in the making outlives 
   await expect(page.getByRole('button', { name: '声音：我的声音' })).toBeVisible()
 })
 
-test('a voice memo plays when it is opened, and counts as heard', async ({ page }) => {
+test('a voice memo plays when it is opened, counts as heard, and can be kept as a video', async ({ page }) => {
   const { userId } = await newUser(page)
   const data = { userId, messageKind: 'voice_memo', body: '路过书店，想起你了。下次一起去？' }
   await page.request.post('/local/chat/say', { data })
-  await page.goto('/app/')
+  await page.goto('/app/?shell=android')
   await page.getByRole('button', { name: /^林夏 Lv/ }).click()
   await page.locator('.chat-msg-row').getByText('[未读]').click()
   await expect(page.getByRole('button', { name: '暂停' })).toBeVisible()
   await page.getByRole('slider', { name: '播放进度' }).press('End')
   await expect(page.getByText('下次一起去？')).toBeVisible()
   await expect(page.getByText('-0:00')).toBeVisible()
+
+  await page.getByRole('button', { name: '分享' }).click()
+  const video = page.waitForEvent('download')
+  await page.getByRole('button', { name: '保存到相册' }).click()
+  expect((await video).suggestedFilename()).toMatch(/\.webm$/)
   await page.getByRole('button', { name: '返回' }).last().click()
   await expect(page.getByText('语音留言').last()).toBeVisible()
   await expect(page.getByText('[未读]')).toHaveCount(0)

@@ -1,6 +1,23 @@
 export const REMINDER_MINUTE_STEP = 5
 const DEFAULT_HOUR = 20
 
+/** Where a time picker stands. */
+export interface PickedTime {
+  /** Midnight of the chosen day. */
+  day: Date
+  hour: number
+  minute: number
+}
+
+/** On a step of five minutes, but never in the next hour. */
+export function pickedTimeOf(time: Date): PickedTime {
+  const minute = Math.min(
+    Math.round(time.getMinutes() / REMINDER_MINUTE_STEP) * REMINDER_MINUTE_STEP,
+    60 - REMINDER_MINUTE_STEP,
+  )
+  return { day: startOfDay(time), hour: time.getHours(), minute }
+}
+
 export function startOfDay(date: Date): Date {
   return timeOnDay(date, 0)
 }

@@ -4,6 +4,7 @@ import { useTheme } from '@/core/root/shell-profile'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { useLoad } from '@/ui/loading/use-load'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { createAutosave } from '../autosave'
 import { findUiFont, isLegacyFont, listUiFontChoices, type UiFont } from '../data/font-catalog'
 import { normalizeFontSizeStep, type FontSizeStep } from '../data/font-sizes'
@@ -80,7 +81,10 @@ export function useTypography() {
       await library.setAppearancePreference(GROUP, { characterId: changedFor, values })
       if (begun === round) errorText.value = ''
     } catch (error) {
-      if (begun === round) errorText.value = errorSentence(error, '保存失败，请重试')
+      const text = errorSentence(error, '保存失败，请重试')
+      // Otherwise the page that would say so is gone, or shows somebody else's choice.
+      if (begun === round) errorText.value = text
+      else showCwGlobalToast(text)
     }
   }
 

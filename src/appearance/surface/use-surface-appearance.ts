@@ -3,6 +3,7 @@ import { errorSentence } from '@/core/error-sentence'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
 import { useEffectiveMask } from '@/core/session/acting-identity'
 import { LOAD_FAILED, useLoad } from '@/ui/loading/use-load'
+import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { createAutosave } from '../autosave'
 import { getSurfaceAppearance } from '../data/appearance-runtime'
 import type { AppearanceSurface, AppearanceValues } from '../data/presentation-record'
@@ -42,6 +43,7 @@ export function useSurfaceAppearance(
   /** Whose look is here, and as it was last saved. */
   let owner: string | null = null
   let saved: AppearanceValues = {}
+  let isLeft = false
 
   const autosave = createAutosave(async () => {
     const identity = owner
@@ -53,8 +55,10 @@ export function useSurfaceAppearance(
       saved = sent
       errorText.value = ''
     } catch (error) {
-      if (characterId.value !== identity) return
-      errorText.value = errorTextOf(error, 'save')
+      const text = errorTextOf(error, 'save')
+      // The page that would say so is gone, or shows somebody else's look.
+      if (isLeft || characterId.value !== identity) return showCwGlobalToast(text)
+      errorText.value = text
       // What was changed meanwhile is sent next.
       if (!keepsUnsaved && look.data.value === sent) look.data.value = saved
     }
@@ -70,7 +74,10 @@ export function useSurfaceAppearance(
     },
     { flush: 'sync' },
   )
-  onBeforeUnmount(savePending)
+  onBeforeUnmount(() => {
+    savePending()
+    isLeft = true
+  })
 
   const look = useLoad<AppearanceValues>(
     async (signal) => {

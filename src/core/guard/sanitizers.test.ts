@@ -59,12 +59,14 @@ it('stops an operation with the message that its editor knows', () => {
     () => assertCharacterProfileSavable({ structuredProfile: { story: [{ text: 'vile' }] } }),
     () => assertRecordSavable({ tags: ['好', 'vile'] }),
   ]
-  for (const save of blocked) expect(errorOf(save)).toEqual(new Error(SAVE_BLOCKED_MESSAGE))
+  for (const save of blocked) {
+    expect(errorOf(save)).toMatchObject({ message: SAVE_BLOCKED_MESSAGE, outcome: 'refused' })
+  }
   expect(errorOf(() => assertRecordSavable({ more: { deep: 'vile' } }))).toBeNull()
 
   const tooYoung = '我今年15岁，吻我'
   expect(errorOf(() => assertTextsSavable(tooYoung))).toBeNull()
   const refusal = errorOf(() => assertTextsSendable(tooYoung))
-  expect(refusal).toEqual(new Error(SEND_BLOCKED_MESSAGE))
+  expect(refusal).toMatchObject({ message: SEND_BLOCKED_MESSAGE })
   expect([refusal, errorOf(blocked[0]!)].map(isSensitiveSaveError)).toEqual([false, true])
 })

@@ -14,7 +14,8 @@ export function assertNoBlockedText(
   const text = firstBlockedText(texts, context)
   if (text === null) return
   reportSensitiveInputHit({ hitType: 'block', context, text })
-  throw new Error(message)
+  // It never left the phone, so nothing can have come of it.
+  throw Object.assign(new Error(message), { outcome: 'refused' as const })
 }
 
 /** Editors then offer to take the words out, in place of an error line. */

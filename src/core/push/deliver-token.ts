@@ -29,8 +29,7 @@ export function deliverPushToken(channel: NativePushChannel, token: string): Pro
 }
 
 async function writeDeliveryTarget(channel: NativePushChannel, target: string): Promise<void> {
-  const switchedOff = () => channel !== 'apns' && isPushUserDisabled()
-  if (switchedOff()) return
+  if (isPushUserDisabled()) return
   await registerDeliveryTarget({
     channel,
     platform: channel === 'apns' ? 'ios' : 'android',
@@ -38,7 +37,7 @@ async function writeDeliveryTarget(channel: NativePushChannel, target: string): 
     ...(channel === 'fcm' && { credentials: { androidBadgeSummaryVersion: 1 } }),
     deviceId: getOrCreateNativePushDeviceId(),
   })
-  if (!switchedOff()) return storeToken(channel, target)
+  if (!isPushUserDisabled()) return storeToken(channel, target)
   try {
     await unregisterDeliveryTarget({ channel, target })
   } catch {

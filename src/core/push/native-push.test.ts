@@ -74,22 +74,28 @@ test.each([
   expect(await hasNativePushSubscription()).toBe(registered)
 })
 
-test('notifications that are switched off stay off, whatever is on its way', async () => {
-  phone.become('android', { PushNotifications: pushPlugin, XiaomiPush: vendor() })
-  const { subscribeNativePush, syncNativePushTargetForCurrentUser } = await import('./native-push')
-  const { disableNotifications } = await import('./notification-status')
-  let arrive!: () => void
-  answerWrite = () => new Promise((resolve) => (arrive = resolve))
-  const subscribed = subscribeNativePush()
-  await vi.advanceTimersByTimeAsync(0)
-  answerWrite = () => undefined
-  const disabled = disableNotifications()
-  arrive()
-  await subscribed
-  expect(await disabled).toMatchObject({ ok: true, userMessage: '已关闭通知' })
-  await syncNativePushTargetForCurrentUser()
-  expect([targets, stored()]).toEqual([[], []])
-})
+test.each([
+  ['android', { XiaomiPush: vendor() }],
+  ['ios', {}],
+] as const)(
+  'notifications that are switched off stay off on %s, whatever is on its way',
+  async (platform, makers) => {
+    phone.become(platform, { PushNotifications: pushPlugin, ...makers })
+    const { subscribeNativePush, syncNativePushTargetForCurrentUser } = await import('./native-push')
+    const { disableNotifications } = await import('./notification-status')
+    let arrive!: () => void
+    answerWrite = () => new Promise((resolve) => (arrive = resolve))
+    const subscribed = subscribeNativePush()
+    await vi.advanceTimersByTimeAsync(0)
+    answerWrite = () => undefined
+    const disabled = disableNotifications()
+    arrive()
+    await subscribed
+    expect(await disabled).toMatchObject({ ok: true, userMessage: '已关闭通知' })
+    await syncNativePushTargetForCurrentUser()
+    expect([targets, stored()]).toEqual([[], []])
+  },
+)
 
 test('a phone that the server won’t let go says that it is still reached', async () => {
   phone.become('android', { PushNotifications: pushPlugin, XiaomiPush: vendor() })

@@ -42,17 +42,15 @@ export async function hasNativePushSubscription(): Promise<boolean> {
 export async function subscribeNativePush(): Promise<boolean> {
   const platform = pushPlatform()
   if (!platform || permissionOf(await platformPush().requestPermissions()) !== 'granted') return false
-  if (platform === 'ios') return deliverAppleToken()
   clearNativePushUserDisabled()
-  return syncAndroidPushChannel()
+  return platform === 'ios' ? deliverAppleToken() : syncAndroidPushChannel()
 }
 
 /** Tokens change, and so does the user who is signed in: tells the server the current state. */
 export async function syncNativePushTargetForCurrentUser(): Promise<void> {
   const platform = pushPlatform()
-  if (!platform || (await getNativePushPermission()) !== 'granted') return
-  if (platform === 'ios') await deliverAppleToken()
-  else if (!isPushUserDisabled()) await syncAndroidPushChannel()
+  if (!platform || isPushUserDisabled() || (await getNativePushPermission()) !== 'granted') return
+  await (platform === 'ios' ? deliverAppleToken() : syncAndroidPushChannel())
 }
 
 async function deliverAppleToken(): Promise<boolean> {

@@ -117,19 +117,19 @@ export async function enableNotifications(): Promise<NotificationToggleResult> {
 
 export async function disableNotifications(): Promise<NotificationToggleResult> {
   const channelKind = detectNotificationChannelKind()
-  const android = channelKind === 'android-native'
+  const native = isNative(channelKind)
   // First of all, so that no registration on its way can bring this phone back.
-  if (android) markNativePushUserDisabled()
+  if (native) markNativePushUserDisabled()
   const removed = await unsubscribe(channelKind).then(
     () => true,
     () => false,
   )
-  if (android) await whenNativePushDeliverySettled()
+  if (native) await whenNativePushDeliverySettled()
   const snapshot: NotificationStatusSnapshot = removed
     ? await getNotificationStatus()
     : { status: 'unavailable', channelKind }
   const ok = removed && snapshot.status !== 'on'
-  if (android && !ok) clearNativePushUserDisabled()
+  if (native && !ok) clearNativePushUserDisabled()
   return { ok, snapshot, userMessage: ok ? '已关闭通知' : '通知暂时没有关闭成功，请稍后再试' }
 }
 

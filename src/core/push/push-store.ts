@@ -38,7 +38,7 @@ export function storeToken(channel: NativePushChannel, token: string): void {
   for (const other of ANDROID_CHANNELS) if (other !== channel) forgetToken(other)
 }
 
-/** The user has switched notifications off on this Android phone. */
+/** The user has switched notifications off on this phone. */
 export function isPushUserDisabled(): boolean {
   return store.getItem(DISABLED_KEY) === '1'
 }

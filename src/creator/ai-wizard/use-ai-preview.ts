@@ -38,6 +38,7 @@ export function useAiPreview(
   })
   const findProblem = () => {
     const profile = draft.draftStructuredProfile
+    if (!draft.draftDisplayName.trim()) return { message: '角色名称不能为空', fieldKey: 'displayName' }
     return (
       validateProfileLimits(profile, LIMITS) ?? validateProfileAgainstTemplate(template(), profile, LIMITS)
     )
@@ -79,12 +80,16 @@ export function useAiPreview(
 
   /** Null while something has to be settled first; the page says what. */
   async function confirm(): Promise<NewSomebody | null> {
-    if (!draft.draftDisplayName.trim()) message.value = '角色名称不能为空'
-    else if (!template()) message.value = '模板加载失败，请重试'
+    if (draft.draftDisplayName.trim() && !template()) message.value = '模板加载失败，请重试'
     else message.value = findProblem()?.message ?? ''
     if (message.value) return null
     dismissKeyboardIn()
-    if (!(await preflight.runStagePreflight(0, null)).ok) return null
+    const answer = await preflight.runStagePreflight(0, null)
+    if (!answer.ok) {
+      // Taking words out may have emptied what has to be there.
+      if (!answer.cancelled) message.value = findProblem()?.message ?? ''
+      return null
+    }
     const { displayName, structuredProfile } = submission()
     return {
       displayName,

@@ -124,9 +124,23 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
   })
 
   const findProblem = () =>
-    validateProfileAgainstTemplate(template.value, structuredProfile.value, {
-      roleSummaryMaxLength: ROLE_SUMMARY_MAX,
-    })
+    displayName.value.trim()
+      ? validateProfileAgainstTemplate(template.value, structuredProfile.value, {
+          roleSummaryMaxLength: ROLE_SUMMARY_MAX,
+        })
+      : { message: '角色姓名不能为空', fieldKey: NAME }
+
+  /** Leads the user to what is left to fill in; false when nothing is. */
+  function showProblem(): boolean {
+    const problem = findProblem()
+    if (!problem) return false
+    message.value = problem.message
+    isNameInvalid.value = problem.fieldKey === NAME
+    invalidFieldKey.value = problem.fieldKey
+    scrollToField(problem.fieldKey)
+    return true
+  }
+
   const submission = () => ({
     displayName: displayName.value.trim(),
     structuredProfile: structuredProfile.value,
@@ -158,18 +172,10 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
     await whenSettled()
     if (!template.value || isCreating.value || isAsking()) return
     closeKeyboard()
-    if (!displayName.value.trim()) {
-      message.value = '角色姓名不能为空'
-      isNameInvalid.value = true
-      return scrollToField(NAME)
-    }
-    const problem = findProblem()
-    if (problem) {
-      message.value = problem.message
-      invalidFieldKey.value = problem.fieldKey
-      return scrollToField(problem.fieldKey)
-    }
-    if ((await preflight.runStagePreflight(0, null)).ok) await create()
+    if (showProblem()) return
+    const answer = await preflight.runStagePreflight(0, null)
+    if (answer.ok) await create()
+    else if (!answer.cancelled && !showProblem()) scrollToField(answer.fieldKey)
   }
 
   /** Once the character is there, trying again only finishes what is left. */

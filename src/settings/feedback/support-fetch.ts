@@ -15,7 +15,3 @@ export async function supportFetch(failure: string, path: string, call?: ApiCall
   if (!getAccessToken()) throw new Error('尚未登录')
   return openSupportFetch(failure, path, call)
 }
-
-export function failureText(error: unknown, otherwise: string): string {
-  return (error instanceof Error && error.message) || otherwise
-}

@@ -1,8 +1,8 @@
 import { computed, ref } from 'vue'
+import { errorSentence } from '@/core/error-sentence'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { precheckFeedback, submitFeedback } from './feedback-api'
-import { failureText } from './support-fetch'
 import { useAttachedImages } from '@/ui/media/use-attached-images'
 
 const MIN_LENGTH = 3
@@ -44,7 +44,7 @@ export function useFeedbackForm(initialContent: string, onSent: () => Promise<vo
       attached.clear()
       await onSent()
     } catch (error) {
-      showCwGlobalToast(failureText(error, '提交失败'))
+      showCwGlobalToast(errorSentence(error, '提交失败'))
     } finally {
       isSubmitting.value = false
       isSending.value = false

@@ -23,7 +23,7 @@ export function useCharacterLook(
   async function load(character: string | null): Promise<void> {
     values.value = (character && getSurfaceAppearance(character, surface)) || {}
     hasFailed = false
-    if (!character) return
+    if (!character) return onLoaded(null)
     try {
       const preference = await getAppearancePreference(surface, character)
       setSurfaceAppearance(character, surface, preference.values)

@@ -117,4 +117,13 @@ test('another persona finds nothing of it', async () => {
   expect(notebook.collectBarVisible.value).toBe(false)
   notebook.openCollectFolderPicker()
   expect(notebook.collectFolderSheetOpen.value).toBe(false)
+
+  let answer = () => undefined as void
+  actions.loadFolders.mockReturnValueOnce(new Promise<void>((resolve) => (answer = resolve)))
+  const collecting = notebook.collect('m')
+  clearChagangActingTarget()
+  await nextTick()
+  answer()
+  await collecting
+  expect(actions.ingest).toHaveBeenCalledTimes(1)
 })

@@ -94,6 +94,7 @@ export function useCollectToNotebook(options: CollectToNotebookOptions) {
     collectFolderSheetError.value = ''
     pendingId = ''
     isBusy = true
+    const own = identity
     try {
       await actions.loadFolders()
     } catch (error) {
@@ -101,6 +102,7 @@ export function useCollectToNotebook(options: CollectToNotebookOptions) {
     } finally {
       isBusy = false
     }
+    if (own !== identity) return
     const folders = collectFolders.value
     const home = folders.find(({ isDefault }) => isDefault)
     if (home || !folders.length) return ingest(targetId, home?.id)

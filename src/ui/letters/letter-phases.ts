@@ -17,7 +17,7 @@ export function letterTapAction(phase: LetterPhase): 'open' | 'close' | 'ignore'
   return phase === 'opened' ? 'close' : 'ignore'
 }
 
-/** A new letter opens by itself, though not for who only looks into a character's phone. */
+/** Whether an opening is the letter's first; who only looks into a character's phone leaves it unopened. */
 export function shouldAutoOpenLetter({
   alreadyOpened,
   chagang,

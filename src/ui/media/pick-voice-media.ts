@@ -19,14 +19,14 @@ const VIDEO = 'video/mp4,video/quicktime,.mp4,.mov'
 const MISSING_CALL = /not implemented|unimplemented|pickVideoAudioForVoiceClone/i
 
 export async function pickVoiceAudioFile(options: ReadFileOptions = {}): Promise<File | null> {
-  if (!isNativeMediaPickerAvailable()) return chooseFile(AUDIO, options)
+  if (!isNativeMediaPickerAvailable()) return chooseFile(AUDIO)
   return unlessCancelled(async () =>
     readNativeTempFile(await mediaPicker().pickAudioFile(), 'voice-audio.m4a', 'audio/mp4', options),
   )
 }
 
 export async function pickVoiceVideo(options: VoiceMediaOptions = {}): Promise<File | null> {
-  if (!isNativeMediaPickerAvailable()) return chooseFile(VIDEO, options)
+  if (!isNativeMediaPickerAvailable()) return chooseFile(VIDEO)
   return unlessCancelled(async () => {
     const picked = await pickVideo(() => mediaPicker().pickVideoFromLibrary(), options)
     return readNativeTempFile(picked, 'voice-video.mov', 'video/quicktime', options)
@@ -35,7 +35,7 @@ export async function pickVoiceVideo(options: VoiceMediaOptions = {}): Promise<F
 
 /** The sound of a video. Older apps and browsers give the whole video. */
 export async function pickVoiceCloneAudio(options: VoiceMediaOptions = {}): Promise<File | null> {
-  if (!isNativeMediaPickerAvailable()) return chooseFile(VIDEO, options)
+  if (!isNativeMediaPickerAvailable()) return chooseFile(VIDEO)
   try {
     return await unlessCancelled(async () => {
       const picked = await pickVideo(() => mediaPicker().pickVideoAudioForVoiceClone(), options)
@@ -71,11 +71,9 @@ async function pickVideo(
   }
 }
 
-async function chooseFile(accept: string, options: ReadFileOptions): Promise<File | null> {
+/** It costs nothing to hand over, so whoever asked for it says how large it may be. */
+async function chooseFile(accept: string): Promise<File | null> {
   const [file] = await chooseFiles({ accept })
-  if (file && options.maxBytes && file.size > options.maxBytes) {
-    throw new Error(options.tooLargeError ?? 'media_picker_file_too_large')
-  }
   return file ?? null
 }
 

@@ -1,6 +1,6 @@
-import { getAccessToken } from '@/core/session/access'
 import { callApi, type ApiAnswer } from '@/platform/call-api'
 import { fieldsOf, textOf } from '@/platform/read-values'
+import { uploadJsonAuthHeaders } from '../media/upload-image'
 import { reportMediaStep } from './report-media-step'
 import type { PendingMediaTask } from './pending-media-task'
 
@@ -68,8 +68,12 @@ export function getImageSummaryJob(jobId: string): Promise<ImageSummaryJob> {
 }
 
 async function ask(path: string, fallback: string, body?: ImageSummaryRequest): Promise<ImageSummaryJob> {
-  if (!getAccessToken()) throw new Error('尚未登录，无法上传图片')
-  const answer = await callApi(`/v1/media/image-summary-jobs${path}`, { method: body && 'POST', body })
+  const headers = uploadJsonAuthHeaders()
+  const answer = await callApi(`/v1/media/image-summary-jobs${path}`, {
+    method: body && 'POST',
+    body,
+    headers,
+  })
   if (!answer.ok) throw new Error(refusalOf(answer, fallback))
   return normalizeImageSummaryJob(answer.json)
 }

@@ -127,6 +127,16 @@ test('two fingers zoom up to four times; the click after them does nothing, a ne
   expect(viewer.emitted('close')).toHaveLength(1)
 })
 
+test('a finger that comes back zooms the photo in the middle, wherever the other has drawn it', async () => {
+  await pinch(100, 100)
+  send('touchend', [[150, 400]], [[250, 400]])
+  send('touchmove', [[250, 400]])
+  await nextTick()
+  expect(transforms()[0]).toBe('translateX(100px)')
+  await pinch(100, 200)
+  expect(transforms()).toEqual(['translateX(0px)', 'translate(0px, 0px) scale(2)'])
+})
+
 test('two quick taps zoom where they fall, slow ones close', async () => {
   await tap([100, 400])
   await vi.advanceTimersByTimeAsync(250)

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
+import { COLLECT_FAILED_TEXT, COLLECT_PICK_NOTEBOOK_TEXT } from '@/apps/collect/data/collect-texts'
 import { getSessionUserId } from '@/core/session/access'
 import { meUser } from '@/platform/me-record'
 import { LocalStorageAdapter } from '@/platform/storage'
@@ -49,14 +50,14 @@ export function usePhotoActions(options: PhotoActionOptions) {
   const watermark = useAiWatermark()
   const collector = options.createCollector?.({
     onAlreadyCollected: (text) => reportCollect(() => lines.showNotice(text)),
-    onCollectFailed: (text) => reportCollect(() => showResult(text.trim() || '没能收藏', false)),
+    onCollectFailed: (text) => reportCollect(() => showResult(text.trim() || COLLECT_FAILED_TEXT, false)),
     onJoinedFolder: (text) => reportCollect(() => showResult(text, true)),
   })
   const collectBar = computed(() => {
     const id = photo()?.id ?? ''
     const belongs = options.collectBelongsTo ?? ((shown, last) => shown === last)
     if (!collector?.collectBarVisible.value || !belongs(id, collected.photoId)) return null
-    return { action: collector.collectBarFolderName.value || '选择手帐' }
+    return { action: collector.collectBarFolderName.value || COLLECT_PICK_NOTEBOOK_TEXT }
   })
 
   function closeMenu(): void {
@@ -127,7 +128,7 @@ export function usePhotoActions(options: PhotoActionOptions) {
     try {
       await collector.collect(shown.id)
     } catch {
-      reportCollect(() => showResult('没能收藏', false))
+      reportCollect(() => showResult(COLLECT_FAILED_TEXT, false))
     } finally {
       isCollecting = false
     }

@@ -100,7 +100,8 @@ export function usePhotoFingers({ isCovered, pager, zoom, exit, tell }: PhotoFin
     },
 
     pinch(fingers: Finger[]): void {
-      if (wasPinched && gesture) return
+      // A third finger changes nothing; a second that comes back begins anew.
+      if (wasPinched && gesture && gesture.startPoints.length > 1) return
       tell('sessionStart')
       wasPinched = true
       isHeld = false

@@ -126,5 +126,6 @@ export function nativeFileSrc(path: string): string {
 }
 
 function requirePlugin(): void {
-  if (!isShareMediaAvailable()) throw new Error('plugin_unavailable')
+  const readiness = shareReadiness(isShareMediaAvailable())
+  if (readiness !== 'ready') throw new Error(readiness)
 }

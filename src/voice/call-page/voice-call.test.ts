@@ -1,6 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { codedError } from '@/core/gateway/coded-error'
-import { clearRingingCall, getRingingCall, handleIncomingRing } from '../data/incoming-ring'
+import {
+  clearRingingCall,
+  getRingingCall,
+  handleIncomingRing,
+  setIncomingCallStatusSource,
+} from '../data/incoming-ring'
 
 const fake = await vi.hoisted(async () => (await import('./call-harness')).createCallHarness())
 vi.mock('@/platform/bridge', () => fake.phone.bridge)
@@ -142,6 +147,18 @@ test('an accepted call connects at once; one that no longer rings closes without
   page = await fake.open({ incoming: true, voiceCallId: 'gone' })
   await pass(0)
   expect([page.state.phase, endSignal(), fake.goBack.mock.calls.length]).toEqual(['ended', [], 1])
+})
+
+test('a ringing page that was loaded anew closes when the character gives up', async () => {
+  const fetchIncomingStatus = vi.fn(async () => ({ ringing: true }))
+  setIncomingCallStatusSource({ fetchIncomingStatus, endRejected: async () => undefined })
+  page = await fake.open({ incoming: true, voiceCallId: 'in' })
+  await pass(4000)
+  expect(page.state.phase).toBe('ringing')
+  fetchIncomingStatus.mockResolvedValue({ ringing: false })
+  await pass(2000)
+  expect([page.state.phase, page.frozenDock.value?.isIncoming, endSignal()]).toEqual(['ended', true, []])
+  expect(fake.goBack).toHaveBeenCalledTimes(1)
 })
 
 test('who is muted is not answered', async () => {

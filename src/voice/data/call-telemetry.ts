@@ -43,7 +43,7 @@ const bound: CallIds = { voiceCallId: null, sessionId: null }
 let sequence = 0
 let sending = false
 let installed = false
-let timer: { handle: ReturnType<typeof setTimeout>; delay: number } | null = null
+let timer: ReturnType<typeof setTimeout> | null = null
 
 const idOf = (value: unknown): string | null => (typeof value === 'string' && value.trim()) || null
 
@@ -108,12 +108,12 @@ function platformName(): string {
 
 function scheduleFlush(delay: number): void {
   if (sending || !buffer.length || (timer && delay > 0)) return
-  if (timer) clearTimeout(timer.handle)
-  timer = { delay, handle: setTimeout(flushVoiceCallTelemetryNow, delay) }
+  if (timer) clearTimeout(timer)
+  timer = setTimeout(flushVoiceCallTelemetryNow, delay)
 }
 
 export function flushVoiceCallTelemetryNow(): void {
-  if (timer) clearTimeout(timer.handle)
+  if (timer) clearTimeout(timer)
   timer = null
   void sendVoiceCallTelemetryBatch()
 }

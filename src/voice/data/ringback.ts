@@ -4,9 +4,13 @@ let player: HTMLAudioElement | null = null
 
 export function startRingback(): void {
   if (player || typeof Audio === 'undefined') return
-  player = new Audio(ringbackUrl)
-  player.loop = true
-  player.play()?.catch(() => undefined) // a page that was never touched may not play
+  const own = new Audio(ringbackUrl)
+  player = own
+  own.loop = true
+  own.play()?.catch(() => {
+    // A page that was never touched may not play; a later start tries again.
+    if (player === own) player = null
+  })
 }
 
 export function stopRingback(): void {

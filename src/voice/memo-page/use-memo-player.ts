@@ -141,6 +141,8 @@ export function useMemoPlayer(memo: ComputedRef<ChatMessage | null>) {
   onScopeDispose(forget)
 
   return {
+    /** Empty until the memo has been spoken. */
+    voiceUrl,
     elapsed,
     duration,
     isPlaying,

@@ -1,17 +1,26 @@
+import { flushPromises, mount } from '@vue/test-utils'
 import { effectScope, nextTick, ref, type EffectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ImageLensSettings, UserImageLens } from '@/characters/data/image-lenses'
+import { resolveDialog } from '@/ui/dialog/use-dialog'
 import type { ChatMessage } from '../data/rules/chat-message'
 import { canSwitchLensOnChatPhoto } from './can-switch-lens'
 import { lensCreateErrorText } from './lens-create-error-text'
-import { defaultUserLensName, lensDisplayNameInput, selectedLensDisplayName } from './lens-options'
+import {
+  defaultUserLensName,
+  lensDisplayNameInput,
+  lensGridOptions,
+  selectedLensDisplayName,
+} from './lens-options'
 import { useCharacterLens } from './use-character-lens'
 import { useLensMaking } from './use-lens-making'
+import WriterPortraitLensGrid from './WriterPortraitLensGrid.vue'
 
 const rest = vi.hoisted(() => ({
   getCharacterImageLens: vi.fn(),
   setCharacterImageLens: vi.fn(),
   createUserImageLens: vi.fn(),
+  deleteUserImageLens: vi.fn(),
 }))
 vi.mock('@/core/root/use-characters-rest', () => ({ useCharactersRest: () => rest }))
 
@@ -159,4 +168,21 @@ test('the same wish for a lens keeps its request id, another name makes another 
   const [first, second, third] = rest.createUserImageLens.mock.calls.map(([body]) => body.clientRequestId)
   expect([first === second, first === third]).toEqual([true, false])
   expect(making.errorText.value).toBe('没有识别出镜头风格，请换一张')
+})
+
+test('a lens that is gone already counts as deleted', async () => {
+  const props = { heading: '', lensKey: '', loading: false, loaded: true, error: false }
+  const texts = { deleteMessage: '', deleteError: '删除失败，请重试' }
+  const options = lensGridOptions({ lenses: [], userLenses: [own('one')] })
+  const grid = mount(WriterPortraitLensGrid, { props: { ...props, ...texts, options } })
+  const remove = async (failure: Error) => {
+    rest.deleteUserImageLens.mockRejectedValueOnce(failure)
+    await grid.get('.remove').trigger('click')
+    resolveDialog(true)
+    await flushPromises()
+  }
+  await remove(new Error('offline'))
+  expect([grid.get('[role=alert]').text(), grid.emitted('deleted')]).toEqual(['删除失败，请重试', undefined])
+  await remove(Object.assign(new Error('user_image_lens_not_found'), { status: 404 }))
+  expect([grid.find('[role=alert]').exists(), grid.emitted('deleted')]).toEqual([false, [['one']]])
 })

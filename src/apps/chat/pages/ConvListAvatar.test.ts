@@ -46,6 +46,8 @@ test('a friend without a picture has that of the last message, else a letter', a
   expect(avatar.get('img').attributes('src')).toBe('last.png')
   await avatar.get('img').trigger('error')
   expect(avatar.text()).toBe('小')
+  await avatar.setProps({ conversation: fakeRow(1, { directPeerAvatarUrl: 'new.png' }) })
+  expect(avatar.get('img').attributes('src')).toBe('new.png')
 })
 
 test('the badge ends at 99', async () => {

@@ -43,13 +43,15 @@ test('a text stands in the chat at once, once and trimmed, and what is typed nex
   expect(chat.armReplyCatchUp).toHaveBeenCalledExactlyOnceWith(DIRECT)
 })
 
-test('a quoted message and the people of a group travel with the text', async () => {
+test('a quoted message and the people of a group travel with the text, also with a half-written one', async () => {
+  const before = openTestRoom(GROUP)
+  before.insertGroupMention({ kind: 'person', characterId: 'c-ann', displayName: '安' })
+  before.leave()
   const chat = openTestRoom(GROUP)
   chat.room.messages.value = [
     normalizeChatMessage({ id: 'm1', conversationLocalId: GROUP, senderCharacterId: 'c-ann' }),
   ]
   chat.room.quoteTarget.value = { id: 'm1', preview: '晚上吃什么' }
-  chat.insertGroupMention({ kind: 'person', characterId: 'c-ann', displayName: '安' })
   chat.write(`${chat.inputText.value}火锅`)
   await settled()
   expect(chat.room.temps.value[0]).toMatchObject({

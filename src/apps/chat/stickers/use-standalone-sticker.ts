@@ -1,7 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
 import { readableErrorText } from '@/characters/data/readable-error-text'
-import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
-import { rememberPlace } from '@/ui/friends/friend-navigation'
 import { decodeImage } from '@/ui/media/decode-image'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
 import { normalizePickedImage } from '@/ui/media/normalize-picked-image'
@@ -12,6 +10,7 @@ import { createStickerUploads } from './sticker-uploads'
 import { useStickerPacks } from './data/use-sticker-packs'
 import { captureInputs } from './editor/capture-inputs'
 import { useObjectUrls } from './editor/use-object-urls'
+import { useLeaveWhenDone } from './use-leave-when-done'
 
 export type StandaloneStickerState = 'form' | 'picking' | 'gif-rejected' | 'pick-failed' | 'edit'
 
@@ -27,7 +26,7 @@ const isGif = ({ type, name }: File): boolean => type === 'image/gif' || /\.gif$
 /** From a picture of the user to a single sticker: picked, cut, named and saved. */
 export function useStandaloneSticker() {
   const { createUserStandaloneSticker } = useStickerPacks()
-  const { goBack } = useShellNavigation()
+  const { rememberPage } = useLeaveWhenDone()
   const urls = useObjectUrls()
 
   const state = ref<StandaloneStickerState>('form')
@@ -105,7 +104,7 @@ export function useStandaloneSticker() {
     if (!canSave.value || !cropped.value) return
     isSaving.value = true
     errorText.value = ''
-    const isStillHere = rememberPlace()
+    const leave = rememberPage()
     const uploads = createStickerUploads()
     try {
       const { file } = cropped.value
@@ -113,8 +112,7 @@ export function useStandaloneSticker() {
       await createUserStandaloneSticker(
         await uploads.add(ready.sticker, caption.value, 'standalone-sticker.jpg'),
       )
-      if (isStillHere()) goBack()
-      else isSaving.value = false
+      leave()
     } catch (error) {
       isSaving.value = false
       errorText.value = readableErrorText(error, { fallback: SAVE_FAILED }) || SAVE_FAILED

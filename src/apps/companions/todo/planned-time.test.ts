@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { calendarDays, pickedTimeOf, plannedTimeText, seedOf, shortPlannedTimeText } from './planned-time'
+import { pickedTimeOf } from '@/core/reminder-time'
+import { calendarDays, plannedTimeText, seedOf, shortPlannedTimeText } from './planned-time'
 
 const now = new Date(2026, 11, 19, 9, 30)
 const at = (day: number, hour: number, minute: number) => new Date(2026, 11, day, hour, minute)

@@ -1,4 +1,4 @@
-import { REMINDER_MINUTE_STEP, startOfDay, timeOnDay } from '@/core/reminder-time'
+import { pickedTimeOf, timeOnDay, type PickedTime } from '@/core/reminder-time'
 
 const clock: Intl.DateTimeFormatOptions = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' }
 
@@ -18,22 +18,6 @@ export function shortPlannedTimeText(planned: string | null | undefined, now = n
   const time = timeOf(planned)
   if (time?.toDateString() !== now.toDateString()) return plannedTimeText(planned)
   return time.toLocaleTimeString('zh-CN', clock)
-}
-
-export interface PickedTime {
-  /** Midnight of the chosen day. */
-  day: Date
-  hour: number
-  minute: number
-}
-
-/** Where the picker stands for a time: on a step of five minutes, but never in the next hour. */
-export function pickedTimeOf(time: Date): PickedTime {
-  const minute = Math.min(
-    Math.round(time.getMinutes() / REMINDER_MINUTE_STEP) * REMINDER_MINUTE_STEP,
-    60 - REMINDER_MINUTE_STEP,
-  )
-  return { day: startOfDay(time), hour: time.getHours(), minute }
 }
 
 export const seedOf = (planned: string | null | undefined, now = new Date()): PickedTime =>

@@ -1,5 +1,6 @@
 import { onBeforeUnmount, ref, type Ref } from 'vue'
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { speechFailureText } from '@/ui/speech/speech-errors'
 import {
   createSpeechInputSession,
   isSpeechInputAvailable,
@@ -33,11 +34,12 @@ const textOfError = (error: unknown): string => {
 const startErrorText = (error: unknown): string =>
   START_TEXTS.find(([code]) => textOfError(error).includes(code))?.[1] ?? '无法开始语音识别'
 
-function finishErrorText({ errorCode = '', errorMessage = '' }: SpeechInputResult): string {
+function finishErrorText(spoken: SpeechInputResult): string {
+  const { errorCode = '', errorMessage = '' } = spoken
   const said = `${errorCode} ${errorMessage}`
   if (said.includes('speech_audio_too_short')) return '说话时间太短，请再说一次'
   if (said.includes('speech_audio_empty')) return NOTHING_HEARD
-  return errorMessage.trim() || FAILED
+  return speechFailureText(spoken, FAILED)
 }
 
 export interface MeetVoiceInput {

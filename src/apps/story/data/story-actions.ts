@@ -171,11 +171,12 @@ export class StoryActions {
   async prewarmPickingData(): Promise<void> {
     const { characters, availableTags } = this.state
     if (characters.length && availableTags.length) return
+    const isStillHere = isStillThem('persona')
     const [people, tags] = await Promise.all([
       characters.length ? characters : this.api.fetchCharacters(this.signal.userId),
       availableTags.length ? availableTags : this.api.fetchGenreTags(),
     ])
-    this.store.update({ characters: people, availableTags: tags })
+    if (isStillHere()) this.store.update({ characters: people, availableTags: tags })
   }
 
   loadSessions(query?: StorySessionsQuery): Promise<StorySessionSummary[]> {

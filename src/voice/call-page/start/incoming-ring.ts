@@ -1,7 +1,12 @@
 import { logCallStep } from '../../call/call-steps'
 import { errorText } from '../../call/bridge/native-steps'
 import { bindVoiceCallTelemetryIds } from '../../data/call-telemetry'
-import { clearRingingCall, isRingingCall, markRingingCallOnPage } from '../../data/incoming-ring'
+import {
+  clearRingingCall,
+  isRingingCall,
+  markRingingCallOnPage,
+  setRingingCall,
+} from '../../data/incoming-ring'
 import { startRingback, stopRingback } from '../../data/ringback'
 import type { CallParts } from '../call-parts'
 import type { StartRun } from './start-run'
@@ -21,6 +26,9 @@ export async function ringIncoming(call: CallParts, run: StartRun): Promise<void
   run.check()
   state.phase = 'ringing'
   bindVoiceCallTelemetryIds({ voiceCallId })
+  // A page that was loaded anew has to learn as well when the character gives up.
+  const { conversationLocalId, peerCharacterId } = state
+  setRingingCall({ voiceCallId, conversationLocalId, peerCharacterId })
   startRingback()
   markRingingCallOnPage(voiceCallId)
   talk.publishActiveCall()
@@ -39,8 +47,10 @@ async function stillRings({ state: { voiceCallId }, chat }: CallParts): Promise<
 }
 
 /** The character gave up before the user answered. The server knows. */
-export function endStaleCall({ state, leave }: CallParts, status: 'not_ringing' | 'host_stale'): void {
+export function endStaleCall(call: CallParts, status: 'not_ringing' | 'host_stale'): void {
+  const { state, freezeDock, leave } = call
   const { voiceCallId } = state
+  freezeDock()
   state.endedMainChain = state.hangingUp = true
   stopRingback()
   clearRingingCall(voiceCallId)

@@ -1,13 +1,16 @@
+import type { GroupRoster } from '../rules/friend-records'
 import type { ChatContext } from './context'
 import { loadConversations } from './conversation-list'
 
 export async function loadGroupRoster(
-  { api, signal, store }: ChatContext,
+  chat: ChatContext,
   groupId: string,
   virtualAccountId: string,
 ): Promise<void> {
   if (!groupId || !virtualAccountId) return
+  const { api, signal, store, contextRevision } = chat
   const roster = await api.fetchGroupMembers(signal.userId, groupId, virtualAccountId)
+  if (chat.contextRevision !== contextRevision) return
   const { groupRosterByGroupId } = store.getState()
   store.update({ groupRosterByGroupId: { ...groupRosterByGroupId, [groupId]: roster } })
 }
@@ -53,11 +56,7 @@ export async function renameGroup(
   virtualAccountId: string,
 ): Promise<void> {
   await chat.api.patchGroupName(chat.signal.userId, groupId, name)
-  const { groupRosterByGroupId: rosters } = chat.store.getState()
-  const roster = rosters[groupId]
-  if (roster) {
-    chat.store.update({ groupRosterByGroupId: { ...rosters, [groupId]: { ...roster, groupName: name } } })
-  }
+  patchRoster(chat, groupId, { groupName: name })
   await reloadGroup(chat, groupId, virtualAccountId)
 }
 
@@ -68,9 +67,15 @@ export async function setGroupAvatar(
   virtualAccountId: string,
   avatarObjectKey: string | null,
 ): Promise<void> {
-  await chat.api.patchGroup(chat.signal.userId, groupId, { avatarObjectKey })
-  await loadGroupRoster(chat, groupId, virtualAccountId)
-  await Promise.allSettled([loadConversations(chat)])
+  const { groupAvatarUrl } = await chat.api.patchGroup(chat.signal.userId, groupId, { avatarObjectKey })
+  patchRoster(chat, groupId, { groupAvatarUrl })
+  await reloadGroup(chat, groupId, virtualAccountId)
+}
+
+function patchRoster({ store }: ChatContext, groupId: string, fields: Partial<GroupRoster>): void {
+  const { groupRosterByGroupId: rosters } = store.getState()
+  const roster = rosters[groupId]
+  if (roster) store.update({ groupRosterByGroupId: { ...rosters, [groupId]: { ...roster, ...fields } } })
 }
 
 /** The change stands, whether or not it can be read now: a user who has left may no longer see who is in it. */

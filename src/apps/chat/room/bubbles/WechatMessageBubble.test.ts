@@ -104,4 +104,9 @@ test('a picture that does not load can be loaded again', async () => {
   expect(bubble.emitted('npcImageLoaded')).toEqual([[{ messageId: 'm' }]])
   await bubble.get('button').trigger('click')
   expect(bubble.emitted('imagePreview')).toEqual([[{ src: '/a.svg', messageId: 'm' }]])
+
+  await image.trigger('error')
+  const metadata = { imageUrl: '/b.svg', imageGenerateStatus: 'completed' }
+  await bubble.setProps({ msg: { ...bubble.props('msg'), metadata } })
+  expect(bubble.get('img').attributes('src')).toBe('/b.svg')
 })

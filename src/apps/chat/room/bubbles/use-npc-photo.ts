@@ -95,6 +95,7 @@ export function useNpcPhoto(
   })
   watch(url, () => {
     box.value = null
+    hasFailed.value = false
     void nextTick(checkLoad)
   })
 
@@ -109,7 +110,7 @@ export function useNpcPhoto(
     isProgressing,
     (isOn) => {
       clearInterval(ticker)
-      if (!isOn) return
+      if (!isOn) return watchdog.stop()
       const startedAt = Date.now()
       if (!isGenerating.value && !isAwaitingLoad.value) startWatchdog()
       tick(startedAt)

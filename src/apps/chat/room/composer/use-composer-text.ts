@@ -6,6 +6,7 @@ import { shouldAdoptDomInputValue } from '@/shell/navigation/editable-targets'
 import { blurActiveEditable } from '@/ui/input/use-keyboard-dismiss-on-tap'
 import { chatDraftPlace } from '../../data/rules/chat-draft-place'
 import type { RoomConversation } from '../contracts'
+import { keepMentions, keptMentions } from '../kept-mentions'
 import {
   deleteMentionAtCaret,
   insertMention,
@@ -24,13 +25,22 @@ export function useComposerText(
 ) {
   const inputText = ref('')
   const { virtualAccountId } = useEffectiveMask()
-  const restoreDraft = useDraft(inputText, () =>
-    chatDraftPlace(virtualAccountId.value, room.conversationId.value),
-  )
+  const draftPlace = () => chatDraftPlace(virtualAccountId.value, room.conversationId.value)
+  const restoreDraft = useDraft(inputText, draftPlace)
   const mentions = shallowRef<readonly MentionSpan[]>([])
   const mentionPickerOpen = ref(false)
 
-  watch(inputText, (text) => (mentions.value = relocateMentions(text, mentions.value)), { flush: 'sync' })
+  watch(
+    inputText,
+    (text) => {
+      mentions.value = relocateMentions(text, mentions.value)
+      if (!text) keepMentions(draftPlace(), [])
+    },
+    { flush: 'sync' },
+  )
+  const restoreMentions = () =>
+    void (mentions.value = relocateMentions(inputText.value, keptMentions(draftPlace())))
+  watch(draftPlace, restoreMentions, { immediate: true })
 
   watch(mentionPickerOpen, async (isOpen) => {
     if (isOpen || chatInputMode.value !== 'text') return
@@ -49,6 +59,7 @@ export function useComposerText(
   async function apply(edit: MentionEdit): Promise<void> {
     inputText.value = edit.text
     mentions.value = edit.mentions
+    keepMentions(draftPlace(), edit.mentions)
     await nextTick()
     fieldRef.value?.focus()
     fieldRef.value?.setSelectionRange(edit.caret, edit.caret)
@@ -94,7 +105,7 @@ export function useComposerText(
     /** Back to what was left half-written in this chat. */
     resetText(): void {
       restoreDraft()
-      mentions.value = []
+      restoreMentions()
       mentionPickerOpen.value = false
     },
   }

@@ -17,7 +17,7 @@ export function createFreshMessages() {
       const newest = messages.at(-1)?.id
       if (!conversationId) return
       if (isEntering || conversationId !== watched) {
-        if (!isEntering) watched = conversationId
+        watched = isEntering ? '' : conversationId
         lastId = newest
         fresh = new Set()
         return

@@ -52,7 +52,11 @@ test('only what comes at the end while one is in the chat is fresh', () => {
   see(['4'])
   expect(freshIds()).toBe('3')
   see([], 'b')
-  see(['1'], 'b')
+  see([], 'b', true)
+  see(['0'], 'b')
+  expect(freshIds()).toBe('')
+  see([], 'c')
+  see(['1'], 'c')
   expect(freshIds()).toBe('1')
 })
 

@@ -2,16 +2,11 @@ import {
   defaultReminderTime,
   isPastMinute,
   isPastTimeOnDay,
+  pickedTimeOf,
   REMINDER_MINUTE_STEP,
-  startOfDay,
   timeOnDay,
+  type PickedTime,
 } from '@/core/reminder-time'
-
-export interface PickedTime {
-  day: Date
-  hour: number
-  minute: number
-}
 
 export const HOURS = Array.from({ length: 24 }, (_, hour) => hour)
 export const MINUTES = Array.from(
@@ -26,18 +21,16 @@ export const isPastHour = (day: Date, hour: number, now: Date): boolean =>
   isPastTimeOnDay(day, hour, 60 - REMINDER_MINUTE_STEP, now)
 
 /** Where the picker stands for a time; for none or a past one on what it suggests. */
-export function pickedTimeOf(wanted: Date | null, now: Date): PickedTime {
+export function startingTime(wanted: Date | null, now: Date): PickedTime {
   const isUsable = wanted && !Number.isNaN(wanted.getTime()) && !isPastMinute(wanted, now)
-  const time = isUsable ? wanted : defaultReminderTime(now)
-  const minute = Math.round(time.getMinutes() / REMINDER_MINUTE_STEP) * REMINDER_MINUTE_STEP
-  const picked = { day: startOfDay(time), hour: time.getHours(), minute }
-  return chooseMinute(picked, Math.min(minute, 60 - REMINDER_MINUTE_STEP), now)
+  const picked = pickedTimeOf(isUsable ? wanted : defaultReminderTime(now))
+  return chooseMinute(picked, picked.minute, now)
 }
 
 /** Hour and minute stay, unless they are over on that day. */
 export function chooseDay(picked: PickedTime, day: Date, now: Date): PickedTime {
   const next = { ...picked, day }
-  return isPastMinute(dateOf(next), now) ? pickedTimeOf(null, now) : next
+  return isPastMinute(dateOf(next), now) ? startingTime(null, now) : next
 }
 
 /** Of past hours and minutes, the first that is still to come. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { defaultReminderTime } from '@/core/reminder-time'
-import { chooseDay, chooseHour, chooseMinute, dateOf, pickedTimeOf } from './picked-time'
+import { chooseDay, chooseHour, chooseMinute, dateOf, startingTime } from './picked-time'
 import {
   reminderCommandText,
   reminderDateLabel,
@@ -61,9 +61,9 @@ test('the picker suggests this evening, else the next five minutes', () => {
 test('the picker never stands on what is over', () => {
   const now = at(10, 1, 20, 32)
   const [today, tomorrow] = [at(10, 1, 0), at(10, 2, 0)]
-  const morning = pickedTimeOf(at(10, 2, 9, 58), now)
+  const morning = startingTime(at(10, 2, 9, 58), now)
   expect(clock(dateOf(morning))).toBe('2 9:55')
-  expect(clock(dateOf(pickedTimeOf(at(10, 1, 8), now)))).toBe('1 20:35')
+  expect(clock(dateOf(startingTime(at(10, 1, 8), now)))).toBe('1 20:35')
   expect(clock(dateOf(chooseDay(morning, today, now)))).toBe('1 20:35')
   const evening = chooseDay(chooseHour(morning, 21, now), today, now)
   expect(clock(dateOf(evening))).toBe('1 21:55')

@@ -1,12 +1,11 @@
 import type { Ref } from 'vue'
+import { speechFailureText } from '@/ui/speech/speech-errors'
 import { discardSpeechAudioFile, readSpeechRecordingAudio } from '@/ui/speech/speech-recording'
 import type { SpeechInputMode, SpeechInputResult } from '@/ui/speech/speech-types'
 import { speechTranscribeErrorText, transcribeSpeechFile } from '@/ui/speech/transcribe-speech-file'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 import { isAndroidClient } from '../room-platform'
 import type { SpokenTo } from '../sending/use-voice-message'
-
-const NOTHING_HEARD = '未识别到内容'
 
 /** What becomes of an utterance: a message, or a word about what went wrong. */
 export function useHeardSpeech(
@@ -19,7 +18,7 @@ export function useHeardSpeech(
     const recording = await readSpeechRecordingAudio(spoken).catch(() => null)
     if (!recording) {
       discardSpeechAudioFile(spoken)
-      showCwGlobalToast(spoken.errorMessage || '录音失败，请重试')
+      showCwGlobalToast(speechFailureText(spoken, '录音失败，请重试'))
       return null
     }
     const { blob: audioBlob, mimeType: audioMimeType, filename: audioFilename } = recording
@@ -37,7 +36,7 @@ export function useHeardSpeech(
     if (answer.errorCode) {
       discardSpeechAudioFile(answer)
       const isTaken = await takeEngineError(answer.errorCode)
-      if (!isTaken) showCwGlobalToast(answer.errorMessage || '语音识别失败')
+      if (!isTaken) showCwGlobalToast(speechFailureText(answer, '语音识别失败'))
       return
     }
     let spoken: SpeechInputResult | null = { ...answer, transcript: answer.transcript.trim() }
@@ -46,6 +45,6 @@ export function useHeardSpeech(
     if (!spoken) return
     if (spoken.transcript) return sendSpokenMessage(spoken, to)
     discardSpeechAudioFile(spoken)
-    showCwGlobalToast(spoken.errorMessage || NOTHING_HEARD)
+    showCwGlobalToast(speechFailureText(spoken, '未识别到内容'))
   }
 }

@@ -130,8 +130,9 @@ export function useHoldToTalk(room: RoomConversation, options: HoldToTalkOptions
     void playHaptic(isCancelled || wasStarting ? 'voice-cancel' : 'voice-send')
 
     const { session } = capture
+    // While the user is told of a failure, the button can be pressed again.
     const settle = () => {
-      if (begun === resets) rest()
+      if (begun === resets && !current) rest()
     }
     try {
       const hasStarted = await capture.hasStarted

@@ -139,6 +139,32 @@ test('a phone without a recogniser of its own is offered another one once', asyn
   iphone.leave()
 })
 
+test('who speaks again while a failure is being told is heard', async () => {
+  let refuse = (): void => undefined
+  let read = (): void => undefined
+  told.alert.mockImplementationOnce(() => new Promise((resolve) => (read = () => resolve(undefined))))
+  const start = vi
+    .fn(async () => undefined)
+    .mockImplementationOnce(
+      () => new Promise((_, reject) => (refuse = () => reject(new Error('speech_engine_denied')))),
+    )
+  const voice = openVoice({ start, setSpeechMode: async () => ({ inputMode: 'hold' }) })
+  voice.press()
+  await started()
+  voice.letGo()
+  refuse()
+  await started()
+  voice.press()
+  await started()
+  read()
+  await started()
+  expect([voice.voiceCapturePhase.value, voice.isVoiceListening.value]).toEqual(['recording', true])
+  voice.letGo()
+  await started()
+  expect(voice.texts()).toEqual([['你好', 'dm:me:ann']])
+  voice.leave()
+})
+
 test('an answer to a quoted message is written', async () => {
   phone.become('ios', { NativeSpeechInput: {} })
   const room = { quoteTarget: ref<object | null>(null) }

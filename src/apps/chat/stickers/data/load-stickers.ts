@@ -58,9 +58,11 @@ async function loadAll(isVisible: boolean, isCurrent: () => boolean): Promise<vo
     userPacks.value = myPacks ?? userPacks.value
     userStandaloneStickers.value = myStickers ?? userStandaloneStickers.value
     loaded.value = true
+    errorText.value = ''
     noteStickerChange()
   } catch (error) {
-    if (isCurrent()) errorText.value = errorSentence(error)
+    // Nobody has asked for a quiet one, and its failure hides nothing.
+    if (isVisible && isCurrent()) errorText.value = errorSentence(error)
     throw error
   } finally {
     if (isVisible && isCurrent()) loading.value = false

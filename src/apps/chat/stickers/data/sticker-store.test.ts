@@ -86,6 +86,15 @@ test('what fails to load leaves what is shown', async () => {
   server['GET sticker-packs'] = () => json({}, 500)
   await expect(store.loadStickerPacks(true)).rejects.toThrow('sticker_packs_http_500')
   expect([store.errorText.value, titles().length]).toEqual(['操作失败，请重试', 2])
+
+  server['GET sticker-packs'] = () => json({})
+  vi.advanceTimersByTime(31_000)
+  await store.loadStickerPacks()
+  expect(store.errorText.value).toBe('')
+  server['GET sticker-packs'] = () => json({}, 500)
+  vi.advanceTimersByTime(31_000)
+  await expect(store.loadStickerPacks()).rejects.toThrow('sticker_packs_http_500')
+  expect(store.errorText.value).toBe('')
 })
 
 test('a late answer is not given to the next user', async () => {

@@ -1,13 +1,12 @@
 import { computed, onMounted, ref, watch } from 'vue'
 import { readableErrorText } from '@/characters/data/readable-error-text'
-import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { useDialog } from '@/ui/dialog/use-dialog'
-import { rememberPlace } from '@/ui/friends/friend-navigation'
 import { setStickerPackReturnTarget } from '../../data/sticker-panel-return'
 import { clipStickerText } from '../data/sticker-limits'
 import type { StickerPack, StickerPackInput } from '../data/sticker-records'
 import { createStickerUploads } from '../sticker-uploads'
 import { useStickerPacks } from '../data/use-sticker-packs'
+import { useLeaveWhenDone } from '../use-leave-when-done'
 import { captureInputs } from './capture-inputs'
 import { canSaveItems, defaultPackTitle, itemsOfPack, type StickerPackEditorItem } from './pack-items'
 import { useItemCrop } from './use-item-crop'
@@ -24,7 +23,7 @@ const SAVE_FAILED = '保存失败，请重试'
 
 export function usePackEditor(props: PackEditorProps) {
   const store = useStickerPacks()
-  const { goBack } = useShellNavigation()
+  const { rememberPage } = useLeaveWhenDone()
   const { confirm } = useDialog()
   const urls = useObjectUrls()
 
@@ -93,14 +92,12 @@ export function usePackEditor(props: PackEditorProps) {
     if (!canSave.value) return
     isSaving.value = true
     say('')
-    const isStillHere = rememberPlace()
+    const leave = rememberPage()
     const uploads = createStickerUploads()
     try {
       const pack = await send(await readInput(uploads))
-      // Another page lies above: this one is left open for whoever comes back to it.
-      if (!isStillHere()) return void (isSaving.value = false)
       setStickerPackReturnTarget(pack.id)
-      goBack()
+      leave()
     } catch (error) {
       isSaving.value = false
       say(readableErrorText(error, { fallback: SAVE_FAILED }) || SAVE_FAILED)

@@ -100,6 +100,8 @@ test('a failed change says why and leaves its question open', async () => {
   await vi.advanceTimersByTimeAsync(0)
   expect(panel.get('.sticker-panel-error').text()).toBe('删除失败，请重试')
   expect(panel.get('.sticker-confirm').text()).toContain('删除这个表情？')
+  await panel.setProps({ panelOpen: false })
+  expect(panel.find('.sticker-confirm').exists()).toBe(false)
   panel.unmount()
 })
 

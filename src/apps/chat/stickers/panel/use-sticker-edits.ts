@@ -69,6 +69,9 @@ export function useStickerEdits(operations: StickerOperations, onPackDeleted: (p
   }
 
   return {
+    dropQuestions(): void {
+      doomedSticker.value = doomedPack.value = null
+    },
     errorLine: computed(() => errorLine.value),
     isStickerBusy,
     isDeletingPack,

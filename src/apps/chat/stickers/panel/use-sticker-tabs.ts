@@ -1,4 +1,4 @@
-import { computed, nextTick, ref, watch, type Ref } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { playHaptic } from '@/platform/haptics'
 import type { StickerPack } from '../data/sticker-records'
 import { STANDALONE_TAB } from '../data/sticker-state'
@@ -20,9 +20,9 @@ export function useStickerTabs(packs: () => readonly StickerPack[], scroller: Re
   }
 
   watch(order, () => choose(activeTab.value))
-  watch(activeTab, async (tabKey) => {
-    await nextTick()
-    if (scroller.value) scroller.value.scrollTop = scrolled.get(tabKey) ?? 0
+  // Each tab, and each load that is shown, builds the grid anew.
+  watch(scroller, (grid) => {
+    if (grid) grid.scrollTop = scrolled.get(activeTab.value) ?? 0
   })
 
   return {

@@ -167,7 +167,7 @@ const ERROR_TEXTS: readonly [RegExp, load: string, save: string][] = [
     '服务暂时不可用，朋友圈美化保存失败，请稍后再试',
   ],
   [
-    /timeout|timed out|ws_not_connected|network|网络错误|时间过长|failed:\s*5\d\d\b/,
+    /timeout|timed out|ws_not_connected|network|failed to fetch|网络错误|时间过长|failed:\s*5\d\d\b/,
     '网络异常，朋友圈样式加载失败，请稍后再试',
     '网络异常，朋友圈美化保存失败，请稍后再试',
   ],

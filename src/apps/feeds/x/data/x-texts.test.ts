@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { postImages, postText } from './x-records'
-import { avatarGradientFor, formatCount, formatRelativeTime } from './x-texts'
+import { avatarGradientFor, formatCount, formatRelativeTime, formatTalkTime } from './x-texts'
 
 const NOW = Date.parse('2026-03-20T12:00:00Z')
 const ago = (ms: number) => new Date(NOW - ms).toISOString()
@@ -14,6 +14,11 @@ test.each([
   [29 * 24 * HOUR, '29天前'],
   [31 * 24 * HOUR, '2月17日'],
 ])('%i ms ago is %s', (ms, text) => expect(formatRelativeTime(ago(ms), NOW)).toBe(text))
+
+test('a conversation shows its date after a day', () => {
+  expect([59 * 60_000, 25 * HOUR].map((ms) => formatTalkTime(ago(ms), NOW))).toEqual(['59分钟前', '3/19'])
+  expect(formatTalkTime('', NOW)).toBe('')
+})
 
 test.each([
   [999, '999'],

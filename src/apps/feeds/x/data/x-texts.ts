@@ -14,6 +14,15 @@ export function formatRelativeTime(time: string, now = Date.now()): string {
   return `${date.getMonth() + 1}月${date.getDate()}日`
 }
 
+/** Of a conversation, which shows its date after a day. */
+export function formatTalkTime(time: string, now = Date.now()): string {
+  const at = new Date(time)
+  const isOld = now - at.getTime() >= 24 * 60 * MINUTE
+  return isOld
+    ? at.toLocaleDateString('zh-CN', { month: 'numeric', day: 'numeric' })
+    : formatRelativeTime(time, now)
+}
+
 export function formatCount(count: number): string {
   const short = (unit: number, letter: string) => `${(count / unit).toFixed(1).replace('.0', '')}${letter}`
   if (count >= 10_000) return short(10_000, 'w')

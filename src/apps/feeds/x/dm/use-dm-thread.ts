@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { useConnectionRecovery } from '@/core/root/connection'
 import { useVeridezi } from '@/core/root/use-veridezi'
+import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useLoad } from '@/ui/loading/use-load'
 import {
   acceptWechatInvite,
@@ -48,9 +49,12 @@ export function useDmThread({ conversationId, peerBloggerId, onResolved, onChang
   const messages = computed(() => list.data.value ?? [])
   watch(list.data, (_now, before) => onChanged(!before))
 
-  /** What comes while the thread is open has been read. */
+  /** What comes while the thread is in front has been read. */
+  const isTopPage = useIsTopPage()
+  const markRead = () => void (id.value && isTopPage.value && markDmConversationRead(id.value))
+  watch(isTopPage, markRead)
   async function refresh(): Promise<void> {
-    if ((await list.load()) && id.value) markDmConversationRead(id.value)
+    if (await list.load()) markRead()
   }
   watch(useConnectionRecovery().revision, refresh)
   watch(dmVersion, () => {
@@ -62,7 +66,7 @@ export function useDmThread({ conversationId, peerBloggerId, onResolved, onChang
     (known) => {
       if (!known) return
       onResolved(known)
-      markDmConversationRead(known)
+      markRead()
     },
     { immediate: true },
   )
@@ -71,6 +75,8 @@ export function useDmThread({ conversationId, peerBloggerId, onResolved, onChang
     const known = new Set(messages.value.map(({ dmMessageId }) => dmMessageId))
     list.data.value = [...messages.value, ...added.filter(({ dmMessageId }) => !known.has(dmMessageId))]
     onChanged(true)
+    // An answer still on its way may not know them.
+    if (list.isLoading.value) void list.load()
   }
   function patch(messageId: string, change: Partial<XDmMessage>): void {
     list.data.value = messages.value.map((each) =>
