@@ -89,7 +89,7 @@ test('a voice is chosen on a character’s page, and one in the making outlives 
   await expect(page.getByRole('button', { name: '声音：我的声音' })).toBeVisible()
 })
 
-test('a voice memo plays when it is opened, counts as heard, and can be kept as a video', async ({ page }) => {
+test('a voice memo plays, counts as heard, and can be kept as a video', async ({ page }) => {
   const { userId } = await newUser(page)
   const data = { userId, messageKind: 'voice_memo', body: '路过书店，想起你了。下次一起去？' }
   await page.request.post('/local/chat/say', { data })

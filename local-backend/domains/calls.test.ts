@@ -52,7 +52,10 @@ test('a call is answered, talks back and leaves its length in the chat', async (
     { voiceCallId, deliveryMode: 'proactive', text: expect.stringMatching(/./) },
     { deliveryMode: 'reactive', generationId: 'reactive:t1', text: expect.stringContaining('累') },
   ])
+  const refused = { transcript: '我们来裸聊吧', sessionTurnId: 't2' }
+  expect(await step('utterance', voiceCallId, refused)).toMatchObject({ sensitiveBlocked: true })
   await vi.advanceTimersByTimeAsync(63_000)
+  expect(server.pushed('voice_call_npc_utterance')).toHaveLength(2)
   const { systemMessage } = await step('end', voiceCallId, { endReason: 'cancelled' })
   expect(systemMessage).toMatchObject({ side: 'system', body: '通话时长 01:05' })
   expect(tips()).toEqual(['通话时长 01:05'])

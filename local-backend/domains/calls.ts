@@ -1,4 +1,5 @@
 import { ambientSound, sceneAt } from '../calls/ambient'
+import { mayBeAnswered } from '../calls/heard'
 import {
   callOf,
   endCall,
@@ -68,6 +69,7 @@ const STEPS: Record<string, RunStep> = {
     // A phone that was lost while the call rested takes it up again without saying so.
     const talkTime = call.isQuiet ? startTalkTime(backend, call) : {}
     call.isQuiet = false
+    if (!mayBeAnswered(text(payload.transcript))) return { ...talkTime, sensitiveBlocked: true }
     call.said.push(text(payload.transcript))
     speak(backend, call, call.said, sessionTurnId)
     return talkTime

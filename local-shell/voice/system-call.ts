@@ -137,7 +137,15 @@ export class SystemCall {
     else if (frame.type === 'awaiting_reply') {
       this.phone.allow(String(generationId))
       const turn = { transcript: frame.userText, sessionTurnId: turnId }
-      this.submit('utterance', turn, String(turnId)).catch(() => this.phone.tell('error'))
+      this.submit('utterance', turn, String(turnId)).then(
+        ({ sensitiveBlocked }) => {
+          if (sensitiveBlocked !== true) return
+          const reason = 'user_sensitive_blocked'
+          this.line.control({ type: 'interrupt', reason, generationId })
+          this.phone.tell('notice', { code: reason })
+        },
+        () => this.phone.tell('error'),
+      )
     }
   }
 

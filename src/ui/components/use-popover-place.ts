@@ -1,5 +1,6 @@
 import { nextTick, shallowRef, watch } from 'vue'
 import type { CSSProperties, Ref } from 'vue'
+import { phoneEdges } from '@/ui/input/phone-edges'
 
 export interface PopoverPlaceOptions {
   visible: boolean
@@ -18,12 +19,10 @@ const CENTRE_PX = 24
 
 function below(anchor: HTMLElement, gap: number): CSSProperties {
   const { bottom, left, right, width } = anchor.getBoundingClientRect()
-  // In a wide window the phone is smaller than the window, and places count from its edges.
-  const phone = document.body.getBoundingClientRect()
-  const [phoneLeft, phoneRight] = phone.width ? [phone.left, phone.right] : [0, window.innerWidth]
+  const phone = phoneEdges()
   const arrow = Math.min(160, Math.max(10, Math.round(width / 2 - HALF_ARROW_PX)))
   const top = `${Math.round(bottom - phone.top + gap)}px`
-  const middle = (phoneLeft + phoneRight) / 2
+  const middle = (phone.left + phone.right) / 2
   if (Math.abs((left + right) / 2 - middle) < CENTRE_PX) {
     const edge = `${EDGE_PX}px`
     return {
@@ -38,10 +37,10 @@ function below(anchor: HTMLElement, gap: number): CSSProperties {
   }
   // On the left it would leave the screen if it ended with its anchor, so it begins with it.
   if (right < middle) {
-    const start = `${Math.round(Math.max(EDGE_PX, left - phoneLeft))}px`
+    const start = `${Math.round(Math.max(EDGE_PX, left - phone.left))}px`
     return { top, left: start, right: 'auto', bottom: 'auto', '--cw-popover-arrow-left': `${arrow}px` }
   }
-  const end = `${Math.round(Math.max(EDGE_PX, phoneRight - right))}px`
+  const end = `${Math.round(Math.max(EDGE_PX, phone.right - right))}px`
   return { top, right: end, left: 'auto', bottom: 'auto', '--cw-popover-arrow-right': `${arrow}px` }
 }
 

@@ -129,6 +129,31 @@ test('sideways swipes that start at either edge page the screen', async () => {
   vi.unstubAllGlobals()
 })
 
+test('in a wide window the edges are those of the phone in its middle', async () => {
+  const phone = vi
+    .spyOn(document.body, 'getBoundingClientRect')
+    .mockReturnValue(new DOMRect(300, 28, 400, 800))
+  const seen: string[] = []
+  const main = await show((element) => {
+    useEdgeSwipeBack(element, { enabled: () => true, onBack: () => void seen.push('back') })
+    useHorizontalEdgeSwipeGuard(element, { onSwipeLeft: () => seen.push('left') })
+  })
+  drag(main, [
+    [310, 100],
+    [390, 100],
+  ])
+  drag(main, [
+    [690, 100],
+    [600, 100],
+  ])
+  drag(main, [
+    [330, 100],
+    [420, 100],
+  ])
+  expect(seen).toEqual(['back', 'left'])
+  phone.mockRestore()
+})
+
 test('a locked bar swallows vertical drags, except from what it leaves alone', async () => {
   const main = await show((element) => useVerticalPanLock(element, { ignoreSelector: 'nav' }))
   expect(

@@ -1,7 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, h, ref } from 'vue'
 import type { KeyboardState } from './keyboard-state'
+import { useInputKeyboardInset } from './use-input-keyboard-inset'
 import { useNativeKeyboardState } from './use-native-keyboard-state'
 
 type Handler = (info: { keyboardHeight?: number }) => void
@@ -94,6 +95,32 @@ test('on Android the window shrinks, so nothing is to be kept free', async () =>
   send('keyboardWillShow', 336)
   expect([keyboard.phase.value, keyboard.inset.value, keyboard.visible.value]).toEqual(['opening', 0, true])
   close()
+  await settled()
+})
+
+test('a keyboard that the back button closed comes to rest, though its field keeps the focus', async () => {
+  phone.platform = 'android'
+  const viewport = new EventTarget()
+  vi.stubGlobal('visualViewport', viewport)
+  let keyboard!: KeyboardState
+  const Page = defineComponent(() => {
+    const inputRef = ref<HTMLElement | null>(null)
+    keyboard = useInputKeyboardInset({ inputRef })
+    return () => h('input', { ref: inputRef })
+  })
+  const page = mount(Page, { attachTo: document.body })
+  await settled()
+  page.element.focus()
+  send('keyboardDidShow', 336)
+  await settled()
+  expect(keyboard.phase.value).toBe('open')
+  send('keyboardWillHide')
+  await settled()
+  viewport.dispatchEvent(new Event('resize'))
+  await vi.advanceTimersByTimeAsync(330)
+  expect(keyboard.phase.value).toBe('idle')
+  page.unmount()
+  vi.unstubAllGlobals()
   await settled()
 })
 

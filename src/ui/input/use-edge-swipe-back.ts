@@ -1,6 +1,7 @@
 import { isEditableTarget } from '@/shell/navigation/editable-targets'
 import { cancelTouch, onlyTouch, whileElement } from './element-listeners'
 import type { ElementRef } from './element-listeners'
+import { phoneEdges } from './phone-edges'
 
 /** A page that moves with the finger. */
 export interface HeldPage {
@@ -49,7 +50,8 @@ export function useEdgeSwipeBack(elementRef: ElementRef, options: EdgeSwipeBackO
   function start(event: TouchEvent): void {
     drop()
     const touch = onlyTouch(event)
-    if (!touch || touch.clientX > edgeWidth || !options.enabled() || isEditableTarget(event.target)) return
+    if (!touch || !options.enabled() || isEditableTarget(event.target)) return
+    if (touch.clientX > phoneEdges().left + edgeWidth) return
     const { clientX: x, clientY: y } = touch
     swipe = { startX: x, startY: y, lastX: x, horizontal: false, heldX: x }
   }

@@ -1,5 +1,6 @@
 import { cancelTouch, onlyTouch, whileElement } from './element-listeners'
 import type { ElementRef } from './element-listeners'
+import { phoneEdges } from './phone-edges'
 
 export interface HorizontalEdgeSwipeGuardOptions {
   edgeWidth?: number
@@ -19,7 +20,8 @@ export function useHorizontalEdgeSwipeGuard(
 
   function start(event: TouchEvent): void {
     const touch = onlyTouch(event)
-    const atEdge = touch && (touch.clientX <= edgeWidth || touch.clientX >= window.innerWidth - edgeWidth)
+    const { left, right } = phoneEdges()
+    const atEdge = touch && (touch.clientX <= left + edgeWidth || touch.clientX >= right - edgeWidth)
     swipe = atEdge
       ? { startX: touch.clientX, startY: touch.clientY, lastX: touch.clientX, horizontal: false }
       : null

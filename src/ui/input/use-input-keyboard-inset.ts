@@ -63,9 +63,11 @@ export function useInputKeyboardInset(options: InputKeyboardInsetOptions): Keybo
     if (reason === 'native-state:closing' || reason === 'native-state:idle') beginClose()
     else if (effective > 0 || (isAndroid && showing))
       set(sharedPhase === 'opening' ? 'opening' : 'open', effective)
-    else if (hasFocus())
+    else if (hasFocus()) {
+      // A keyboard that was sent away leaves the focus in the field, and still has to come to rest.
+      if (phase.value === 'closing') return
       set(phase.value === 'idle' ? 'opening' : phase.value, covered > 0 ? covered : inset.value)
-    else set('idle', 0)
+    } else set('idle', 0)
   }
 
   function syncBrowser(reason: string): void {

@@ -177,6 +177,18 @@ test('who is muted is not answered', async () => {
   })
 })
 
+test('what went wrong with a turn is shown until the next one', async () => {
+  const { state } = await openLive()
+  phone.emit('playbackEnded', { generationId: 'proactive:hello', outcome: 'completed' })
+  chat.submitVoiceCallUtterance.mockResolvedValueOnce({ sensitiveBlocked: true })
+  hearTurn('1', '说不得的话')
+  await pass(0)
+  expect(state.errorText).toBe('内容包含敏感词，角色听到了但无法回答')
+  hearTurn('2', '换一句')
+  await pass(0)
+  expect([state.errorText, chat.submitVoiceCallUtterance.mock.calls.length]).toEqual(['', 2])
+})
+
 test('minutes are paid one by one; a failed one again, and none for quiet company', async () => {
   chat.submitVoiceCallKeepaliveMinute.mockRejectedValueOnce(new Error('lost'))
   const { call } = await openLive()

@@ -37,7 +37,7 @@ test('each step back leads to where one came from, the last one out', async () =
   const { page, tap, title } = open('xiaomi')
   await tap('关于', '打开信箱')
   expect(page.text()).not.toContain('审核员')
-  await tap('春天在路上', '返回', '返回', '返回')
+  await tap('春天已在路上', '返回', '返回', '返回')
   expect([title(), page.emitted('back')]).toEqual(['适龄小桌面', undefined])
   await tap('返回')
   expect(page.emitted('back')).toHaveLength(1)

@@ -3,7 +3,7 @@ import type { YouthSandboxNote } from './sandbox-types'
 export const YOUTH_SANDBOX_NOTES: readonly YouthSandboxNote[] = [
   {
     id: 'spring',
-    title: '春天在路上',
+    title: '春天已在路上',
     preview: '今天上学的路上，少看一眼手机。',
     body: [
       '树枝上的小芽，是从最冷的那几天开始长的。',
@@ -13,7 +13,7 @@ export const YOUTH_SANDBOX_NOTES: readonly YouthSandboxNote[] = [
   },
   {
     id: 'window',
-    title: '把窗打开吧',
+    title: '把窗户打开吧',
     preview: '写作业累了，就看看远处。',
     body: [
       '找一棵最远的树，数一数它有几根大枝。',

@@ -46,7 +46,9 @@ export function useContacts() {
   watch(
     [virtualAccountId, () => wechat.state.value.conversationsVirtualAccountId],
     ([account, owner]) => {
-      if (!account || account === owner) void load(account)
+      if (!account || account === owner) return void load(account)
+      errorText.value = ''
+      isLoading.value = true
     },
     { immediate: true },
   )

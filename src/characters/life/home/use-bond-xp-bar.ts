@@ -58,16 +58,17 @@ export function useBondXpBar(getCharacterId: () => string, getFigures: () => Bon
     if (await moveTo(goal, transition === 'fill' ? FILL_MS : FROM_EMPTY_MS)) settle()
   }
 
-  watch(getCharacterId, () => void play(), { immediate: true })
   watch(
-    () => Object.values(getFigures()).join(),
-    () => shownFor === getCharacterId().trim() && settle(),
+    () => [getCharacterId(), ...Object.values(getFigures())],
+    () => (shownFor === getCharacterId().trim() ? settle() : void play()),
   )
+  void play()
   onBeforeUnmount(settle)
   return { shown, isFilling: readonly(isFilling), duration: readonly(duration) }
 }
 
+/** The next frame is still being made when it calls; only the one after it moves from what was seen. */
 async function painted(): Promise<void> {
   await nextTick()
-  await new Promise((resolve) => requestAnimationFrame(resolve))
+  for (let frame = 0; frame < 2; frame++) await new Promise((resolve) => requestAnimationFrame(resolve))
 }

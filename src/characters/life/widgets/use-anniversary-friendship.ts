@@ -18,13 +18,14 @@ export function useAnniversaryFriendship(
   { peerCharacterId, startDateOverrides }: PeerSettings,
   onLoading: { start?: () => void; failed: (error: unknown) => void },
 ) {
-  const { friendships, loadFriendGraph } = useWechat()
+  const { state, friendships, loadFriendGraph } = useWechat()
   const { virtualAccountId } = useEffectiveMask()
   function load(): void {
     onLoading.start?.()
     if (virtualAccountId.value) loadFriendGraph(virtualAccountId.value).catch(onLoading.failed)
   }
-  watch(virtualAccountId, load, { immediate: true })
+  // The chat takes up the persona first, and reads nobody else's friends.
+  watch([virtualAccountId, () => state.value.conversationsVirtualAccountId], load, { immediate: true })
 
   const friendship = computed(
     () => friendships().find((each) => each.peerCharacterId === peerCharacterId.value) ?? null,

@@ -83,6 +83,7 @@ export function useWidgetPhoto(options: WidgetPhotoOptions) {
 
   onScopeDispose(dropPhoto)
   return {
+    saving,
     placing,
     placedUrl: computed(() => previewUrl.value || backgroundImageUrl.value || ''),
     position: options.settings.backgroundPosition,

@@ -15,8 +15,8 @@ const NOISY_INTERRUPTIONS = new Set(['speaking_barge_final', 'thinking_supersede
 
 /** Where the character is heard. */
 export function createAudioOutput({ state, tip }: CallParts) {
-  /** The routes of the open sheet. */
-  const sheet = shallowReactive({ routes: [] as AudioRoute[] })
+  /** Its routes stay while it closes. */
+  const sheet = shallowReactive({ isOpen: false, routes: [] as AudioRoute[] })
   let toggles = 0
   let isHintGiven = false
   let press: { at: number; pointerType: string; pointerId: number } | null = null
@@ -33,7 +33,7 @@ export function createAudioOutput({ state, tip }: CallParts) {
       const { mode, routes = [] } = await openRealtimeVoiceAudioRoutePicker()
       logCallStep('speaker.route_picker', { mode, routes: routes.length })
       if (isOver()) return true
-      if (mode === 'sheet' && routes.length) sheet.routes = routes
+      if (mode === 'sheet' && routes.length) Object.assign(sheet, { isOpen: true, routes })
       else if (mode === 'system') await readRoute()
       else return false
     } catch (error) {
@@ -90,14 +90,14 @@ export function createAudioOutput({ state, tip }: CallParts) {
     },
 
     async choose({ mode }: AudioRoute): Promise<void> {
-      sheet.routes = []
+      sheet.isOpen = false
       if (isOver()) return
       const route = await setRealtimeVoiceAudioRoute(mode)
       if (route) state.route = route
       else await readRoute()
       logCallStep('speaker.route_select', { mode })
     },
-    closeSheet: (): void => void (sheet.routes = []),
+    closeSheet: (): void => void (sheet.isOpen = false),
 
     resetHint: (): void => void (isHintGiven = false),
     /** Once a call: what was heard besides the user made the character stop. */

@@ -22,7 +22,7 @@ export function createPhoneEvents(call: CallParts) {
     partial: (data) => void (state.partialText = isDeaf() ? '' : read(data, 'text')),
     final(data) {
       const text = read(data, 'text')
-      if (!isDeaf() && text) state.userText = text
+      if (!isDeaf() && text) Object.assign(state, { userText: text, errorText: '' })
       state.partialText = ''
       logCallStep('final', { turnId: read(data, 'turnId'), textLen: text.length })
     },

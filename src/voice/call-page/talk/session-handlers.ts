@@ -68,7 +68,8 @@ export function createSessionHandlers(call: CallParts) {
       onFinal({ text, turnId, generationId }) {
         state.partialText = ''
         if (isDeaf()) return
-        if (text) state.userText = text
+        // What went wrong with an earlier turn is over with the next.
+        if (text) Object.assign(state, { userText: text, errorText: '' })
         if (isMeaningful(text)) call.idle.mark()
         logCallStep('final', { turnId, generationId, ...previewOf(text) })
       },

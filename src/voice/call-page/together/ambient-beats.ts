@@ -1,6 +1,5 @@
 import { shallowReactive } from 'vue'
 import { getTogetherModeStartedAt } from '@/apps/chat/data/calls/together-mode'
-import { voiceCallEventId } from '@/apps/chat/data/calls/voice-call-ids'
 import { errorText } from '../../call/bridge/native-steps'
 import { logCallStep } from '../../call/call-steps'
 import type { CallParts } from '../call-parts'
@@ -13,7 +12,10 @@ const RETRY_MS = { soundIsMade: 1500, other: 3000 }
 const randomDelay = () => DELAY_MS.least + Math.floor(Math.random() * (DELAY_MS.most - DELAY_MS.least + 1))
 
 /** Every other minute of quiet company the server is asked for something to hear. */
-export function createAmbientBeats({ state, chat, logTogether }: CallParts) {
+export function createAmbientBeats(
+  { state, chat, logTogether }: CallParts,
+  eventIdOf: (minute: number) => string,
+) {
   const shown = shallowReactive({ isOn: true })
   const sound = new AmbientSound(logTogether)
   let handled = 0
@@ -45,13 +47,12 @@ export function createAmbientBeats({ state, chat, logTogether }: CallParts) {
     isAsking = true
     lastAsked = minute
     try {
-      const eventId = voiceCallEventId('together_audio_beat', voiceCallId, String(minute))
       const ack = await chat.submitVoiceCallTogetherAudioBeat(
         conversationLocalId,
         voiceCallId,
         minute,
         true,
-        eventId,
+        eventIdOf(minute),
       )
       settle(minute)
       notBefore = 0

@@ -41,13 +41,15 @@ export function createTogetherMode(call: CallParts) {
   const { state, chat, peer, logTogether } = call
   const { alert } = useDialog()
   const shown = shallowReactive({ duration: '00:00' })
-  const beats: AmbientBeats = createAmbientBeats(call)
   let timer: ReturnType<typeof setInterval> | undefined
   let entries = 0
 
   /** The server takes a step under an id that it knows for the same one, so later rounds are numbered. */
   const eventIdOf = (kind: string, reason = '') =>
     voiceCallEventId(kind, state.voiceCallId, [reason, entries > 1 && entries].filter(Boolean).join(':'))
+  const beats: AmbientBeats = createAmbientBeats(call, (minute) =>
+    eventIdOf('together_audio_beat', String(minute)),
+  )
 
   function tick(): void {
     const since = getTogetherModeStartedAt(state.voiceCallId)
@@ -86,6 +88,7 @@ export function createTogetherMode(call: CallParts) {
       return logTogether('together.enter.no_ctx', {}, 'warn')
     }
     state.togetherBusy = true
+    state.errorText = ''
     setRealtimeVoiceTogetherActive(true)
     try {
       call.idle.mark()

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createFakeChat, fakeRow, pendingAnswers } from '../fake-chat'
-import { loadGroupRoster, removeGroupMember, renameGroup } from './groups'
+import { loadGroupRoster, removeGroupMember, renameGroup, setGroupAvatar } from './groups'
 import { setConversationPinned } from './scoped-prefs'
 
 test('a pin moves the row at once; a failed one takes back nothing but itself', async () => {
@@ -31,12 +31,18 @@ test('a member is removed although nobody may see the group any more', async () 
   expect(fetchGroupMembers).toHaveBeenCalledTimes(1)
 })
 
-test('a group that was renamed has its new name although nothing can be read afterwards', async () => {
+test('a group has its new name and picture although nothing can be read afterwards', async () => {
   const offline = vi.fn().mockRejectedValue(new Error('offline'))
-  const patchGroupName = async () => ({ name: 'new' })
-  const chat = createFakeChat({ fetchConversations: offline, fetchGroupMembers: offline, patchGroupName })
+  const chat = createFakeChat({
+    fetchConversations: offline,
+    fetchGroupMembers: offline,
+    patchGroupName: async () => ({ name: 'new' }),
+    patchGroup: async () => ({ name: 'new', groupAvatarUrl: '/new.png' }),
+  })
   const roster = { items: [], groupName: 'old', groupAvatarUrl: null, createdByUserId: 'me' }
   chat.store.update({ groupRosterByGroupId: { g: roster } })
   await renameGroup(chat, 'g', 'new', 'va')
-  expect(chat.store.getState().groupRosterByGroupId.g).toEqual({ ...roster, groupName: 'new' })
+  await setGroupAvatar(chat, 'g', 'va', 'key')
+  const shown = { ...roster, groupName: 'new', groupAvatarUrl: '/new.png' }
+  expect(chat.store.getState().groupRosterByGroupId.g).toEqual(shown)
 })
