@@ -116,3 +116,15 @@ test('a widget shows whom and what the user chose, also after a restart', async 
   await expect(widget).toHaveClass(look)
   await expect(widget).toHaveCSS('background-position', /^(9\d|100)% 50%$/)
 })
+
+test('a widget whose friends did not come asks for them again when it is tapped', async ({ page }) => {
+  await newUser(page)
+  await page.route(/\/friendships\?/, (route) => route.fulfill({ status: 500 }))
+  await reopen(page)
+  const widget = button(page, '加载纪念日…')
+  await widget.click()
+  await expect(page.getByText('加载失败，请重试')).toBeVisible()
+  await page.unroute(/\/friendships\?/)
+  await widget.click()
+  await expect(page.getByText('和林夏已经')).toBeVisible()
+})

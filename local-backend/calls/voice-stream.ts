@@ -92,7 +92,8 @@ export function serveVoice(backend: Backend, stream: ServedStream): StreamReceiv
     npc_speak_cancel: ({ generationId }) => {
       if (speaking?.generationId === text(generationId)) endSpeech('cancelled')
     },
-    interrupt: () => endSpeech('interrupted'),
+    // Also before a word was said: then nothing is thought about any longer.
+    interrupt: () => (speaking ? endSpeech('interrupted') : tell('state', { state: 'listening' })),
     asr_suspend: () => listen(false),
     asr_resume: () => listen(true),
     asr_listen_stop: () => listen(false),

@@ -6,6 +6,8 @@ export interface FriendPickerExtraOption {
   id: string | null
   displayName: string
   avatarUrl?: string | null
+  /** Whose colour stands in for a missing picture, where the choice itself has no id. */
+  seed?: string
 }
 
 export type PickedPeerType = 'npc' | null

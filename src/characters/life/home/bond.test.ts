@@ -1,4 +1,6 @@
+import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import BondXpBar from './BondXpBar.vue'
 import { bondGlyphIcon, bondStageClips } from './bond-glyphs'
 import { bondXpPercent, bondXpTarget, bondXpTransition, readBondXp, storeBondXp } from './bond-xp'
 
@@ -45,4 +47,20 @@ test('what was seen is remembered, nonsense isn’t', () => {
     storeBondXp('npc', wrong)
     expect(readBondXp('npc')).toBeNull()
   }
+})
+
+test('the bar fills from what was seen last, once that has been painted', async () => {
+  vi.useFakeTimers()
+  storeBondXp('npc', { level: 3, gained: 50, span: 100 })
+  const figures = { level: 3, experience: 80, currentLevelMinExperience: 0, nextLevelMinExperience: 100 }
+  const bar = mount(BondXpBar, { props: { characterId: 'npc', ...figures } })
+  const shown: unknown[] = []
+  for (let frame = 0; frame < 3; frame++) {
+    shown.push(bar.attributes('aria-valuenow'))
+    await vi.advanceTimersByTimeAsync(16)
+  }
+  expect(shown).toEqual(['50', '50', '80'])
+  await bar.setProps({ experience: 90 })
+  expect([bar.attributes('aria-valuenow'), bar.classes('is-filling')]).toEqual(['90', false])
+  vi.useRealTimers()
 })

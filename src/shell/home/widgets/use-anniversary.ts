@@ -111,10 +111,16 @@ export function useAnniversary({ saving, ...settings }: AnniversaryHomeWidgetSet
     ],
   })
 
+  /** Which of the two went wrong; what is shown already needs neither. */
+  const failed = computed(() =>
+    friendship.value ? undefined : [read, choosing].find(({ errorText }) => errorText.value),
+  )
+
   return {
     hint,
     anniversary,
-    error: computed(() => (friendship.value ? '' : read.errorText.value || choosing.errorText.value)),
+    error: computed(() => failed.value?.errorText.value ?? ''),
+    tryAgain: () => void failed.value?.load(),
     startText,
   }
 }
