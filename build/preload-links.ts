@@ -13,10 +13,7 @@ const FIRST_PAGE = '/src/apps/chat/pages/WeChatLayout.vue'
 export function preloadLinks(bundle: Bundle = {}): HtmlTagDescriptor[] {
   const startUp = filesOf(bundle, START_UP)
   const firstPage = filesOf(bundle, FIRST_PAGE).filter((file) => !startUp.includes(file))
-  return [
-    ...startUp.map((file) => link(file, 'modulepreload')),
-    ...firstPage.map((file) => link(file)),
-  ].flat()
+  return [...startUp.map((file) => link(file, 'modulepreload')), ...firstPage.map((file) => link(file))]
 }
 
 /** The built file that holds a module, and all that it imports. */
@@ -36,14 +33,12 @@ function filesOf(bundle: Bundle, module: string): string[] {
 }
 
 /**
- * The links stand before the script of the first frame, which looks for them. Styles are named again at the end:
- * there they hold up the scripts, which would else wait for them one after the other, but not the first frame.
+ * Scripts stand before the one of the first frame, which looks for them; styles behind it, since it would wait for
+ * them. They stand in the head all the same: what a page loads later comes after them there, and may differ.
  */
-function link(file: string, rel = FIRST_PAGE_LINK): HtmlTagDescriptor[] {
+function link(file: string, rel = FIRST_PAGE_LINK): HtmlTagDescriptor {
   const attrs = { crossorigin: true, href: `/app/${file}` }
-  if (!file.endsWith('.css')) return [{ tag: 'link', attrs: { rel, ...attrs }, injectTo: 'head-prepend' }]
-  return [
-    { tag: 'link', attrs: { rel: 'preload', as: 'style', ...attrs }, injectTo: 'head-prepend' },
-    { tag: 'link', attrs: { rel: 'stylesheet', ...attrs }, injectTo: 'body' },
-  ]
+  return file.endsWith('.css')
+    ? { tag: 'link', attrs: { rel: 'stylesheet', ...attrs }, injectTo: 'head' }
+    : { tag: 'link', attrs: { rel, ...attrs }, injectTo: 'head-prepend' }
 }

@@ -9,7 +9,11 @@ test('a letter whose sending was uncertain goes out once and is answered', async
   await page.getByRole('button', { name: '写信' }).click()
   await page.getByRole('button', { name: '日常信' }).click()
   await page.getByRole('button', { name: '周屿' }).click()
-  await page.getByRole('button', { name: '下一步' }).click()
+  const next = page.getByRole('button', { name: '下一步' })
+  // A page's own styles count more than those of the parts it is made of.
+  const { x, width } = (await next.boundingBox())!
+  expect(x + width).toBeLessThan(390)
+  await next.click()
   await page.getByLabel('信件正文').fill('周末去爬山吧')
   await page.getByRole('button', { name: '信纸' }).click()
   await page.getByRole('button', { name: '枝叶' }).click()
