@@ -46,6 +46,12 @@ export function colorDraftOf(resolved: AppearanceValues): BubbleColorDraft {
   return Object.fromEntries(entries) as BubbleColorDraft
 }
 
+/** At night one colour of the other side's is drawn as two; to whoever chooses colours it still is one. */
+export function drawnColors<T extends Pick<BubbleColorDraft, 'peerBg' | 'peerBgTo'>>(stored: T, drawn: T): T {
+  const isOne = stored.peerBg.toUpperCase() === stored.peerBgTo.toUpperCase()
+  return isOne ? { ...drawn, peerBgTo: drawn.peerBg } : drawn
+}
+
 export const pxOf = (value: string | undefined): number => pxNumber(value)
 export const avatarRadiusOf = (values: AppearanceValues): number =>
   parseAvatarRadiusPx(values[K.avatarRadius])

@@ -60,25 +60,25 @@ export function useTypography() {
       download.stop()
       errorText.value = ''
       await refreshUiFontCatalog()
-      const chosen = identity ? (await library.getAppearancePreference(GROUP, identity)).values : {}
+      const own = identity ? (await library.getAppearancePreference(GROUP, identity)).values : {}
       if (signal.aborted) return form
       fonts.value = listUiFontChoices()
-      fill(chosen)
+      fill(own)
       void fetchChosenFont(begun)
       return form
     },
     { of: () => characterId.value },
   )
 
-  /** The identity for which something is to be saved. */
-  let changedFor: string | null = null
-  const autosave = createAutosave(() => send({ [SIZE]: form.step, [FONT]: form.fontId }), SAVE_AFTER_MS)
+  /** What is to be saved next, and for whom. */
+  let chosen: { characterId: string; values: Record<string, string> } | null = null
+  const autosave = createAutosave(save, SAVE_AFTER_MS)
 
-  async function send(values: Record<string, string>): Promise<void> {
+  async function save(): Promise<void> {
     const begun = round
-    if (!changedFor) return
+    if (!chosen) return
     try {
-      await library.setAppearancePreference(GROUP, { characterId: changedFor, values })
+      await library.setAppearancePreference(GROUP, chosen)
       if (begun === round) errorText.value = ''
     } catch (error) {
       const text = errorSentence(error, '保存失败，请重试')
@@ -89,8 +89,9 @@ export function useTypography() {
   }
 
   function changed(): void {
-    changedFor = characterId.value
-    if (changedFor) autosave.schedule()
+    if (!characterId.value) return
+    chosen = { characterId: characterId.value, values: { [SIZE]: form.step, [FONT]: form.fontId } }
+    autosave.schedule()
   }
 
   function chooseStep(step: FontSizeStep): void {
@@ -116,12 +117,17 @@ export function useTypography() {
   async function restore(): Promise<void> {
     if (download.id.value || !characterId.value) return
     const begun = ++round
-    autosave.cancel()
     errorText.value = ''
-    changedFor = characterId.value
-    await send({})
-    if (begun === round) fill()
+    chosen = { characterId: characterId.value, values: {} }
+    await autosave.saveNow()
+    // What was chosen since then holds.
+    if (begun === round && !autosave.isPending()) fill()
   }
+
+  const isReady = computed(() => {
+    void download.id.value // its end makes a font ready
+    return isUiFontReady(form.fontId)
+  })
 
   const savePending = () => void (autosave.isPending() && autosave.saveNow())
   watch(characterId, savePending, { flush: 'sync' })
@@ -136,7 +142,7 @@ export function useTypography() {
     fonts,
     errorText,
     download,
-    isReady: computed(() => !download.id.value && isUiFontReady(form.fontId)),
+    isReady,
     chooseStep,
     chooseFont,
     restore,

@@ -60,7 +60,8 @@ it('says so when nothing was saved, and keeps what was chosen', async () => {
   const dock = await open(['chat'])
   dock.add('pet')
   for (const [outcome, message] of [
-    [() => Promise.reject(new Error('patchShellProfile failed: 500 ')), 'patchShellProfile failed: 500 '],
+    [() => Promise.reject(new Error('Dock 中有已下架的应用')), 'Dock 中有已下架的应用'],
+    [() => Promise.reject(new Error('patchShellProfile failed: 500 ')), '保存失败，请重试'],
     [() => Promise.resolve(null), '保存失败，请重试'],
   ] as const) {
     patchShellProfile.mockImplementation(outcome)

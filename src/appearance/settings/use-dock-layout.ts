@@ -1,5 +1,6 @@
 import { computed, readonly, ref, watch } from 'vue'
 import { resolveDockShowLabels } from '@/appearance/data/app-icon-styling'
+import { errorSentence } from '@/core/error-sentence'
 import { useMe } from '@/core/root/session-lifecycle'
 import { useShell } from '@/core/root/shell-profile'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
@@ -62,7 +63,7 @@ export function useDockLayout() {
       showCwGlobalToast(success)
       return true
     } catch (failure) {
-      error.value = (failure instanceof Error && failure.message) || NOT_SAVED
+      error.value = errorSentence(failure, NOT_SAVED)
       return false
     } finally {
       saving.value = false
@@ -86,7 +87,7 @@ export function useDockLayout() {
       if (!apps.value.length && maskId) await loadShell(maskId)
       sync()
     } catch (failure) {
-      error.value = (failure instanceof Error && failure.message) || '加载失败，请重试'
+      error.value = errorSentence(failure, '加载失败，请重试')
     }
   }
   void start()

@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import BubbleColorSettingsPanel from '../bubbles/BubbleColorSettingsPanel.vue'
-import type { BubbleColorDraft } from '../bubbles/bubble-draft'
+import { drawnColors, type BubbleColorDraft } from '../bubbles/bubble-draft'
 import { useSurfaceAppearance } from './use-surface-appearance'
 
 const service = { getAppearancePreference: vi.fn(), setAppearancePreference: vi.fn() }
@@ -31,6 +31,10 @@ test('a look is saved a moment after the last change, and comes back when that f
   surface.change({ color: 'green' })
   await vi.advanceTimersByTimeAsync(350)
   expect([surface.values.value, surface.errorText.value]).toEqual([{ color: 'blue' }, '保存失败，请重试'])
+
+  service.setAppearancePreference.mockResolvedValueOnce({ values: { color: 'usual' } })
+  await surface.changeNow({})
+  expect(surface.values.value).toEqual({ color: 'usual' })
 
   surface.change({ color: 'white' })
   page.unmount()
@@ -73,6 +77,12 @@ const draft: BubbleColorDraft = {
   peerName: '',
 }
 
+test('bubbles: the two greys of the night are one colour, unless the user chose two', () => {
+  const night = { ...draft, peerBg: '#33312e', peerBgTo: '#2f2d2a', peerText: '#ffffff' }
+  expect(drawnColors(draft, night)).toEqual({ ...night, peerBgTo: '#33312e' })
+  expect(drawnColors({ ...draft, peerBgTo: '#FF6B8A' }, night)).toEqual(night)
+})
+
 test('bubbles: one colour stays one, and names are there only where a layout shows them', async () => {
   const panel = mount(BubbleColorSettingsPanel, {
     props: { draft, previewCssPrefix: 'wechat', showStyleControls: true, layout: 'classic' },
@@ -87,6 +97,7 @@ test('bubbles: one colour stays one, and names are there only where a layout sho
   const transparency = panel.get('[aria-label="气泡透明度"]')
   await transparency.setValue(55)
   expect(panel.emitted('update:fillOpacity')).toBeUndefined()
+  expect((transparency.element as HTMLInputElement).value).toBe('0')
   await transparency.trigger('pointerdown')
   await transparency.setValue(55)
   expect(panel.emitted('update:fillOpacity')).toEqual([[0.45]])

@@ -50,9 +50,12 @@ export function useSurfaceAppearance(
     const sent = look.data.value
     if (!identity || !sent) return
     try {
-      await setAppearancePreference(surface, { characterId: identity, values: sent })
+      const { values } = await setAppearancePreference(surface, { characterId: identity, values: sent })
       if (characterId.value !== identity) return
-      saved = sent
+      const isRestored = !Object.keys(sent).length
+      // What everybody begins with, the server knows.
+      saved = isRestored ? prepare(values) : sent
+      if (isRestored && look.data.value === sent) look.data.value = saved
       errorText.value = ''
     } catch (error) {
       const text = errorTextOf(error, 'save')

@@ -24,9 +24,11 @@ export function useWallpapers(target: () => WallpaperTarget) {
   const library = useThemeLibrary()
   const chat = useWechat()
   const { characterId, virtualAccountId } = useEffectiveMask()
-  const selection = shallowRef<WallpaperSelection>(NO_WALLPAPER)
+  /** Undefined until it is known what is in use there. */
+  const selection = shallowRef<WallpaperSelection>()
   const errorText = ref('')
   const isUploading = ref(false)
+  let isRemoving = false
   /** Only the answer to the latest wish is shown. */
   let latest = 0
   const stored = useLoad<readonly Wallpaper[]>(async () => {
@@ -109,18 +111,25 @@ export function useWallpapers(target: () => WallpaperTarget) {
     { id, imageUrl }: Wallpaper,
     confirm: (affected: { name: string }[]) => Promise<boolean>,
   ) {
+    if (isRemoving) return
+    isRemoving = true
     try {
       if (!(await confirm(await library.wallpaperImpact(id)))) return
       await library.deleteWallpaper(id)
-      if (selection.value.wallpaperId === id) await apply(null)
+      if (selection.value?.wallpaperId === id) await apply(null)
       if (characterId.value) await takeOffEverySurface(characterId.value, imageUrl)
       await stored.load()
     } catch (error) {
       errorText.value = errorSentence(error)
+    } finally {
+      isRemoving = false
     }
   }
 
-  watch([target, characterId, virtualAccountId], stored.load)
+  watch([target, characterId, virtualAccountId], () => {
+    selection.value = undefined
+    void stored.load()
+  })
   onImageReviewReverted(() => void stored.load())
 
   return {
@@ -128,7 +137,9 @@ export function useWallpapers(target: () => WallpaperTarget) {
     wallpapers,
     errorText,
     isUploading,
-    currentId: computed(() => currentWallpaperId(selection.value, !target().surface, wallpapers.value)),
+    currentId: computed(
+      () => selection.value && currentWallpaperId(selection.value, !target().surface, wallpapers.value),
+    ),
     apply,
     upload,
     remove,

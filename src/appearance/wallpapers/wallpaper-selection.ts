@@ -25,14 +25,14 @@ export function surfaceSelection({ wallpaperId, imageUrl }: BackgroundPreference
   return { wallpaperId, imageUrl, inherited: false, source: imageUrl ? 'default' : 'empty' }
 }
 
-/** The wallpaper that wears the mark; null for the cell without one. */
+/** The wallpaper that wears the mark: null for the cell without one, undefined when it is none of these. */
 export function currentWallpaperId(
   { wallpaperId, imageUrl, inherited, source }: WallpaperSelection,
   isChat: boolean,
   wallpapers: readonly Wallpaper[],
-): string | null {
-  if (inherited || (isChat && source !== 'scoped')) return null
-  return wallpaperId ?? wallpapers.find((each) => imageUrl && each.imageUrl === imageUrl)?.id ?? null
+): string | null | undefined {
+  if (inherited || (isChat && source !== 'scoped') || !(wallpaperId || imageUrl)) return null
+  return wallpaperId ?? wallpapers.find((each) => each.imageUrl === imageUrl)?.id
 }
 
 /** Newest first; one without a readable time comes last. */

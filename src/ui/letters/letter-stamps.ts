@@ -21,7 +21,7 @@ export const LETTER_STAMPS: readonly LetterStamp[] = [
   {
     key: 'ginkgo',
     label: '银杏',
-    path: 'M24 44c1-7 1-12 0-17C14 29 7 26 4 18c5-7 13-9 20-4l0 8 0-8c7-5 15-3 20 4-3 8-10 11-20 9',
+    path: 'M23 44c2-5 2-9 1-13L4 20C7 12 14 7 22 8l2 9 2-9c8-1 15 4 18 12L24 31',
     light: '#ead49d',
     mid: '#c5a365',
     dark: '#795e32',

@@ -21,7 +21,7 @@ interface Surroundings {
 
 /** Sends the letter, and keeps asking with the same id while nobody knows whether it went out. */
 export function useSendLetter(compose: LetterCompose, page: Surroundings) {
-  const { actions, letter, toast, inlineError, isTopPage, isSwitched } = compose
+  const { actions, letter, toast, inlineError, isSwitched } = compose
   const isSending = ref(false)
   /** The character hasn't made sense of the photo yet. */
   const isPhotoPending = ref(false)
@@ -99,7 +99,7 @@ export function useSendLetter(compose: LetterCompose, page: Surroundings) {
 
   function finish(replyPending: boolean): void {
     compose.removeDraft()
-    if (isSwitched.value || !isTopPage.value) return
+    if (isSwitched.value) return
     void actions.ensureMailbox()
     isPhotoPending.value = replyPending
     compose.step.value = 'sent'

@@ -41,6 +41,7 @@ export function useLetterUnlockRefresh(
   function refreshNow(): void {
     refreshedAt = Date.now()
     void refresh()
+    schedule()
   }
 
   watch([letters, active, nextDeliverAt], schedule)

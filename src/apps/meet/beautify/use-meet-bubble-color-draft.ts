@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
+import { drawnColors } from '@/appearance/bubbles/bubble-draft'
 import { isTrueFlag } from '@/appearance/data/bubbles/appearance-numbers'
 import { isHexColor } from '@/appearance/data/bubbles/bubble-colors'
 import {
@@ -33,7 +34,7 @@ export function useMeetBubbleColorDraft() {
     resolveMeetBubbleValues(resolvedSlots.value, whole.value, { renderWarmNightPeer: isDark.value }),
   )
   const draft = computed(() => meetBubbleDraftFromValues(whole.value))
-  const pickerDraft = computed(() => meetBubbleDraftFromValues(drawn.value))
+  const pickerDraft = computed(() => drawnColors(draft.value, meetBubbleDraftFromValues(drawn.value)))
 
   function setDraftColor(field: keyof MeetBubbleDraft, color: string): void {
     const key = KEYS[field]
