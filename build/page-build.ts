@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Plugin } from 'vite'
+import { asciiScripts } from './ascii-scripts'
 import { contentSecurityPolicy } from './content-security-policy'
 import { buildFirstFrameScript } from './first-frame-script'
 import { iconFont } from './icon-font'
@@ -14,7 +15,7 @@ const OLDEST_BROWSERS = ['chrome80', 'safari14']
 /** All that the page needs beside its modules: first frame, security policy, build id, version, icons. */
 export function pageBuild(): Plugin[] {
   const buildId = new Date().toISOString()
-  return [buildIdentity(buildId), pageHead(), siteRoot(), iconFont(), legacyStyles()]
+  return [buildIdentity(buildId), pageHead(), siteRoot(), iconFont(), legacyStyles(), asciiScripts()]
 }
 
 function buildIdentity(buildId: string): Plugin {

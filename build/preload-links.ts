@@ -13,7 +13,19 @@ const FIRST_PAGE = '/src/apps/chat/pages/WeChatLayout.vue'
 export function preloadLinks(bundle: Bundle = {}): HtmlTagDescriptor[] {
   const startUp = filesOf(bundle, START_UP)
   const firstPage = filesOf(bundle, FIRST_PAGE).filter((file) => !startUp.includes(file))
-  return [...startUp.map((file) => link(file, 'modulepreload')), ...firstPage.map((file) => link(file))]
+  return [
+    ...startUp.map((file) => link(file, 'modulepreload')),
+    ...firstPage.map((file) => link(file)),
+    ...Object.keys(bundle).filter(isIconFont).map(fontLink),
+  ]
+}
+
+/** Every page shows icons; the styles would ask for their font only once the first of them is laid out. */
+const isIconFont = (file: string): boolean => /\/Phosphor-Bold[^/]*\.woff2$/.test(file)
+
+function fontLink(file: string): HtmlTagDescriptor {
+  const attrs = { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: `/app/${file}` }
+  return { tag: 'link', attrs, injectTo: 'head' }
 }
 
 /** The built file that holds a module, and all that it imports. */

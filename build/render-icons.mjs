@@ -8,6 +8,7 @@ const publicFolder = new URL('../public/', import.meta.url)
 const drawing = await readFile(new URL('brand-icon.svg', publicFolder), 'utf8')
 const icons = [
   { name: 'brand-icon.png', size: 256, svg: drawing },
+  { name: 'tab-icon.png', size: 64, svg: drawing },
   // Phones cut their own shape out of this one.
   { name: 'app-icon.png', size: 512, svg: drawing.replace('rx="120"', '') },
 ]

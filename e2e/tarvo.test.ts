@@ -8,10 +8,10 @@ test('food for a friend is chosen, paid, followed on its way, and the friend wri
   await openApp(page, 'Tarvo')
 
   await page.getByRole('button', { name: '老槐树面馆' }).click()
-  await page.getByRole('button', { name: '选规格' }).first().click()
+  await page.getByRole('button', { name: '选规格' }).first().dblclick()
   await page.getByRole('radio', { name: /大碗/ }).click()
   await page.getByRole('radio', { name: '微辣' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '加入购物车' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '加入购物车' }).dblclick()
   await page.getByRole('button', { name: '去结算' }).click()
 
   await page.getByRole('radio', { name: /送给朋友/ }).click()

@@ -1,13 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { drawPortrait } from '../art/portraits'
-import { svgAnswer } from '../art/svg-answer'
 import { createBackendEvent } from '../backend-event'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure } from '../http'
-import { portraitOf } from '../art/lenses'
-import { BLOGGERS } from '../people/bloggers'
 import { FIRST_FRIENDS } from '../people/first-friends'
-import { MARKETPLACE } from '../people/marketplace'
+import { portraitPicture, portraitUrl } from '../people/portraits'
 
 export interface CharacterRecord {
   id: string
@@ -149,7 +145,7 @@ function welcome(backend: Backend, persona: CharacterRecord): void {
         ownerUserId: persona.ownerUserId,
         displayName,
         structuredProfile: profile,
-        avatarUrl: `/media/portraits/${key}.svg`,
+        avatarUrl: portraitUrl(key),
         manner: key,
         ttsVoiceId: key,
         cultivationType: 'cultivate',
@@ -179,13 +175,10 @@ export function removeCharacter(backend: Backend, character: CharacterRecord): v
 export const characters: CreateDomain = (backend) => ({
   routes(app) {
     app.get('/media/portraits/:file', (context) => {
-      const isMeant = ({ key }: { key: string }) => `${key}.svg` === context.req.param('file')
-      const blogger = BLOGGERS.find(isMeant)
-      const portrait = blogger
-        ? portraitOf(blogger.name)
-        : [...FIRST_FRIENDS, ...MARKETPLACE].find(isMeant)?.portrait
-      if (!portrait) throw new ApiFailure(404, 'not_found')
-      return svgAnswer(drawPortrait(portrait))
+      const picture = portraitPicture(context.req.param('file').replace(/\.\w+$/, ''))
+      if (!picture) throw new ApiFailure(404, 'not_found')
+      const headers = { 'content-type': 'image/webp', 'cache-control': 'public, max-age=86400' }
+      return context.body(picture, { headers })
     })
     app.get('/v1/characters', (context) => {
       const type = context.req.query('characterType')

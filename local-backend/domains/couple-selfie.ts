@@ -8,6 +8,7 @@ import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, readJson, text, type RequestContext } from '../http'
 import { FIRST_FRIENDS } from '../people/first-friends'
 import { MARKETPLACE } from '../people/marketplace'
+import { portraitUrl } from '../people/portraits'
 import { activePersonaOf, charactersOf, onPeopleGone, ownCharacter, type CharacterRecord } from './characters'
 import { lensCostFor, lensEffectFor } from './image-lenses'
 import { mediaUrl, onMediaUseAsked, ownMediaKey, readMedia, storeMedia } from './media'
@@ -72,9 +73,7 @@ function toWire(context: RequestContext, job: JobRecord) {
 
 /** As on the character's own portrait, or as their profile tells. */
 function looksOf({ avatarUrl, displayName, structuredProfile }: CharacterRecord): PortraitStyle {
-  const known = [...FIRST_FRIENDS, ...MARKETPLACE].find(
-    ({ key }) => avatarUrl === `/media/portraits/${key}.svg`,
-  )
+  const known = [...FIRST_FRIENDS, ...MARKETPLACE].find(({ key }) => avatarUrl === portraitUrl(key))
   const { gender, appearance_description: appearance } = structuredProfile
   return known?.portrait ?? portraitOf(`${displayName} ${text(gender)} ${text(appearance)}`)
 }

@@ -8,6 +8,7 @@ import { ApiFailure, isRecord, readJson, text } from '../http'
 import { firstWordsOf } from '../people/first-words'
 import { MARKETPLACE, type MarketplacePerson } from '../people/marketplace'
 import { looksFromText } from '../people/photo-of'
+import { portraitUrl } from '../people/portraits'
 import { checkProfile } from '../templates/check-profile'
 import { usableVoice } from '../voices/records'
 import {
@@ -154,15 +155,13 @@ function photoFromWords({ displayName, structuredProfile }: Record<string, unkno
   return drawPersonPhoto(looksFromText(words, text(profile.gender)))
 }
 
-const portraitOf = ({ key }: MarketplacePerson) => `/media/portraits/${key}.svg`
-
 function characterOf(ownerUserId: string, person: MarketplacePerson): Parameters<typeof addCharacter>[1] {
   return {
     characterType: 'npc',
     ownerUserId,
     displayName: person.displayName,
     structuredProfile: person.profile,
-    avatarUrl: portraitOf(person),
+    avatarUrl: portraitUrl(person.key),
     manner: person.manner,
     ttsVoiceId: person.voice,
     sourceTemplateId: person.key,
@@ -184,8 +183,8 @@ const cardToWire = (person: MarketplacePerson) => ({
   displayName: person.displayName,
   structuredProfile: person.profile,
   ttsVoiceId: person.voice,
-  avatarUrl: portraitOf(person),
-  referencePhotos: [{ url: portraitOf(person), sortOrder: 0 }],
+  avatarUrl: portraitUrl(person.key),
+  referencePhotos: [{ url: portraitUrl(person.key), sortOrder: 0 }],
 })
 
 function templateToWire(backend: Backend, own: CharacterRecord[], person: MarketplacePerson) {
@@ -193,7 +192,7 @@ function templateToWire(backend: Backend, own: CharacterRecord[], person: Market
   return {
     id: person.key,
     displayName: person.displayName,
-    avatarUrl: portraitOf(person),
+    avatarUrl: portraitUrl(person.key),
     structuredProfile: person.profile,
     editorTemplateKey: 'ca_tuijian',
     ...(friend && friendshipOf(backend, friend)),

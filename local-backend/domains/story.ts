@@ -122,6 +122,8 @@ export const story: CreateDomain = (backend) => {
     const payload = { storySessionId, roundIndex, roundId, assistantBody: scrollOf(made), isEnding, options }
     send(made, 'show_narrative_round', payload)
   }
+  /** Whose last round is being written anew. */
+  const rewritten = new Set<Story>()
   const later = (made: Story, ms: number, work: () => void) =>
     backend.later(ms, () => {
       if (state.stories.includes(made) && made.status === 'active') work()
@@ -185,7 +187,7 @@ export const story: CreateDomain = (backend) => {
           scene: made.scene,
           rounds: made.rounds.map((round) => ({ ...round, assistantBody: round.body })),
           scrollBody: scrollOf(made),
-          currentGeneration: null,
+          currentGeneration: rewritten.has(made) ? { status: 'running' } : null,
         })
       })
       app.delete(`${ROOT}/sessions/:id`, (context) => {
@@ -256,11 +258,16 @@ export const story: CreateDomain = (backend) => {
           Object.assign(round, { body: '', options: [] })
           return
         }
+        rewritten.add(made)
         later(made, ROUND_MS, () => {
+          rewritten.delete(made)
           if (made.rounds.at(-1) !== round) return
           made.rounds.pop()
           // The same place in another way.
-          tell(made, ANSWERS_TO_OWN_LINES[Math.floor(Math.random() * 3)]!, round.beat)
+          const then = made.rounds.length
+            ? ANSWERS_TO_OWN_LINES[Math.floor(Math.random() * 3)]
+            : made.scene?.body_text
+          tell(made, then ?? '', round.beat)
         })
       }),
       'story.generation_retry': saved(({ userId, payload }) => {

@@ -15,6 +15,7 @@ import {
   TOPICS,
 } from '../people/bloggers'
 import { MARKETPLACE } from '../people/marketplace'
+import { portraitUrl } from '../people/portraits'
 import { activePersonaOf, findCharacter, onPeopleGone } from './characters'
 import { addMarketplaceFriend } from './marketplace'
 import { onMediaUseAsked, ownMediaUrl } from './media'
@@ -89,13 +90,13 @@ const people = [
     id: key,
     name: displayName,
     bio: text(profile.role_summary),
-    avatarUrl: `/media/portraits/${key}.svg`,
+    avatarUrl: portraitUrl(key),
   })),
   ...BLOGGERS.map(({ key, name, bio }) => ({
     id: key,
     name,
     bio,
-    avatarUrl: `/media/portraits/${key}.svg`,
+    avatarUrl: portraitUrl(key),
   })),
 ]
 

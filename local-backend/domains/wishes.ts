@@ -10,6 +10,7 @@ import { writeDetail } from '../people/detail-writing'
 import { MARKETPLACE, type MarketplacePerson } from '../people/marketplace'
 import { randomName } from '../people/names'
 import { looksFromText } from '../people/photo-of'
+import { portraitUrl } from '../people/portraits'
 import { writeWishedPerson } from '../people/wish-words'
 import { activePersonaOf, charactersOf, findCharacter, onPeopleGone } from './characters'
 import { mediaUrl, onMediaUseAsked, ownMediaKey, storeMedia } from './media'
@@ -199,7 +200,7 @@ export const wishes: CreateDomain = (backend) => {
             displayName,
             structuredProfile: profile,
             referencePhotoUrl: `/media/wish-people/${key}.svg`,
-            avatarUrl: `/media/portraits/${key}.svg`,
+            avatarUrl: portraitUrl(key),
             ttsVoiceId: voice,
           })),
         }),

@@ -167,20 +167,27 @@ const PINK: GlowRow[] = [
   ['#F3C3CF', '#3A242B', '#421E2C', '#D66488', 0.66, 0.18, '#F8EEF2'],
 ]
 
-/** Six tones for each look of a theme; a seed always picks the same one. */
-export const AVATAR_FALLBACK_PALETTES: Readonly<Record<AvatarPaletteStyle, readonly AvatarPaletteTone[]>> = {
-  cheese: WARM.map(glowFromRow('#FFFFFF', '#FEE500')),
-  letter: WARM.map(glowFromRow('#FFFCF3', '#FEE500')),
-  pink: PINK.map(glowFromRow('#FFF7FA', '#F3A7B8')),
-  violet: [
+function once<T>(make: () => T): () => T {
+  let made: T | undefined
+  return () => (made ??= make())
+}
+
+/** Six tones for each look of a theme, drawn when first asked for; a seed always picks the same one. */
+export const AVATAR_FALLBACK_PALETTES: Readonly<
+  Record<AvatarPaletteStyle, () => readonly AvatarPaletteTone[]>
+> = {
+  cheese: once(() => WARM.map(glowFromRow('#FFFFFF', '#FEE500'))),
+  letter: once(() => WARM.map(glowFromRow('#FFFCF3', '#FEE500'))),
+  pink: once(() => PINK.map(glowFromRow('#FFF7FA', '#F3A7B8'))),
+  violet: once(() => [
     glowOf('#A898EE', '#FBFAFE', '#23233F', '#26243A'),
     ringOf('#3C8BC2', '#5FA0CD', '#FBFAFE', '#23233F'),
     glowOf('#EE7590', '#FBFAFE', '#23233F', '#26243A'),
     darkOf('#1E2846', '#2C3551', '#F5A04A'),
     solidOf('#8E1A22', '#7D171E', '#FFFFFF', '#8E1A22'),
     solidOf('#E4E1EE', '#A9A6B0', '#26243A', '#E4E1EE', { glow: PRISM, tint: '#A9A6B0' }),
-  ],
-  ins: [
+  ]),
+  ins: once(() => [
     {
       ...monochrome('#FFFFFF', '#000000', '#000000', '#FFFFFF'),
       ring: 'inset 0 0 0 2px #000000',
@@ -191,5 +198,5 @@ export const AVATAR_FALLBACK_PALETTES: Readonly<Record<AvatarPaletteStyle, reado
     monochrome('#DBDBDB', '#000000', '#4A4A4A', '#FFFFFF'),
     monochrome('#262626', '#FFFFFF', '#DBDBDB', '#000000'),
     monochrome('#000000', '#FFFFFF', '#FFFFFF', '#000000'),
-  ],
+  ]),
 }

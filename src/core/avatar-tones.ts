@@ -68,7 +68,7 @@ export function unspecifiedAvatarTone(): AvatarTone {
 
 function toneOf(seed: string | null | undefined, style?: string | null): AvatarPaletteTone | null {
   if (!seed?.trim()) return null
-  return AVATAR_FALLBACK_PALETTES[avatarPaletteStyle(style)][avatarPaletteIndex(seed)] ?? null
+  return AVATAR_FALLBACK_PALETTES[avatarPaletteStyle(style)]()[avatarPaletteIndex(seed)] ?? null
 }
 
 function propertiesOf(tone: Partial<AvatarPaletteTone>): AvatarTone['style'] {

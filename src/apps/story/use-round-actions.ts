@@ -20,9 +20,14 @@ export function useRoundActions() {
     (loading) => {
       if (loading) return
       chosenKey.value = null
-      ownLine.value = ''
       isBusy.value = false
+      // A line that didn't get there can be sent again.
+      if (!state.value.lastError) ownLine.value = ''
     },
+  )
+  watch(
+    () => state.value.currentRoundId,
+    () => (ownLine.value = ''),
   )
 
   const canChange = computed(() => {

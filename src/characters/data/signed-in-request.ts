@@ -14,3 +14,10 @@ export async function signedInRequest(
   if (!answer.ok) throw failedAnswer(answer)
   return answer.json ?? null
 }
+
+/** What is gone already counts as deleted: only the answer to an earlier try was lost. */
+export async function signedInDeletion(path: string): Promise<void> {
+  await signedInRequest(path, 'DELETE').catch((error: { status?: number }) => {
+    if (error.status !== 404) throw error
+  })
+}

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { errorSentence } from '@/core/error-sentence'
 import { assertWorldbookEntrySavable } from '@/core/guard/save-guards'
 import { isDictionary, listOf } from '@/platform/read-values'
-import { signedInRequest } from './signed-in-request'
+import { signedInDeletion, signedInRequest } from './signed-in-request'
 
 export interface WorldbookEntry {
   id: string
@@ -102,7 +102,7 @@ export function useWorldbookEntries() {
       return write(worldbookId, () => patchWorldbookEntry(entryId, patch))
     },
     async deleteEntry(entryId: string, worldbookId: string): Promise<void> {
-      await write(worldbookId, () => signedInRequest(entryPath(entryId), 'DELETE'))
+      await write(worldbookId, () => signedInDeletion(entryPath(entryId)))
     },
   }
 }

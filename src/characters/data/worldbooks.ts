@@ -8,7 +8,7 @@ import {
   postWorldbookEntry,
   WORLDBOOK_CONTENT_MAX_LENGTH,
 } from './worldbook-entries'
-import { signedInRequest } from './signed-in-request'
+import { signedInDeletion, signedInRequest } from './signed-in-request'
 
 export interface Worldbook {
   id: string
@@ -96,7 +96,7 @@ async function updateDescriptionEntry(stored: Worldbook, name: string, descripti
 /** False when the server refuses or can't be reached. */
 async function deleteWorldbook(id: string): Promise<boolean> {
   try {
-    await signedInRequest(worldPath(id), 'DELETE')
+    await signedInDeletion(worldPath(id))
   } catch (error) {
     console.warn('[cw-worldbook] world not deleted', error)
     return false

@@ -66,10 +66,12 @@ export function useMyIdentity(characterId: string | undefined, { scrollToField, 
     savedProfile = { ...persona.structuredProfile }
     currentAvatarUrl.value = persona.avatarUrl
     if (referencePhotosSupported.value) void photos.load()
-    await loadTemplate(persona.editorTemplateKey)
+    await loadTemplate()
   }
 
-  async function loadTemplate(key: string): Promise<void> {
+  async function loadTemplate(): Promise<void> {
+    const key = identity.value?.editorTemplateKey
+    message.value = ''
     if (!key) {
       message.value = '当前身份缺少编辑模板，请前往多身份管理修复'
       return
@@ -185,6 +187,7 @@ export function useMyIdentity(characterId: string | undefined, { scrollToField, 
     pickAvatar,
     template,
     templateLoading,
+    loadTemplate,
     saving,
     message,
     invalidFieldKey,

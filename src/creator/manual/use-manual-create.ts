@@ -83,6 +83,8 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
   onBeforeUnmount(() => previewUrl.value && URL.revokeObjectURL(previewUrl.value))
 
   async function loadTemplate(): Promise<void> {
+    message.value = ''
+    templateLoading.value = true
     try {
       template.value = await loadTemplateByKey(TEMPLATE_KEY)
     } catch (error) {
@@ -263,6 +265,7 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
     pickAvatar,
     template,
     templateLoading,
+    loadTemplate,
     isCreating,
     message,
     invalidFieldKey,

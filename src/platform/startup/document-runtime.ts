@@ -9,7 +9,8 @@ export function markDocumentRuntime(runtime = detectPlatformRuntime()): void {
   if (!CSS.supports('height', '1dvh')) dataset.cwNoDvh = 'true'
   if (!CSS.supports('aspect-ratio', '1')) dataset.cwNoRatio = 'true'
   if (!CSS.supports('translate', '0')) dataset.cwNoTranslate = 'true'
-  if (!hasFlexGap()) dataset.cwNoFlexGap = 'true'
+  // It came before ratios did, and measuring costs every start a layout.
+  if (dataset.cwNoRatio && !hasFlexGap()) dataset.cwNoFlexGap = 'true'
 }
 
 /** Old web views know the property from grids, so only a laid-out box tells. */

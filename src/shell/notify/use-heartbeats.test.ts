@@ -9,6 +9,7 @@ const app = await vi.hoisted(async () => {
   const vue = await import('vue')
   return { phase: vue.ref('ready'), active: vue.ref(true), appId: vue.ref<string | null>(null) }
 })
+vi.mock('@/platform/frame-drawn', () => ({ frameDrawn: async () => undefined }))
 vi.mock('../root/app-phase', () => ({ appPhase: app.phase }))
 vi.mock('../root/app-activity', () => ({ appLifecycleActive: app.active }))
 vi.mock('@/core/session/access', async () => ({
@@ -78,7 +79,7 @@ test('an iPhone that is put away says so once; in a call it goes on being there'
     app.active.value = false
     onPause()
   }
-  expect(await after(20_000)).toEqual(['active-app home 35', 'ios-foreground 30', 'ios-foreground 30'])
+  expect(await after(20_000)).toEqual(['ios-foreground 30', 'active-app home 35', 'ios-foreground 30'])
   putAway()
   expect(await after(60_000)).toEqual(['ios-background keepalive'])
 

@@ -5,6 +5,7 @@ import { sessionUserId } from '@/core/session/access'
 import { listenAndroidInteractionPresence } from '@/platform/android-interaction-presence'
 import type { AndroidInteractionState } from '@/platform/android-interaction-presence'
 import { detectPlatformRuntime } from '@/platform/bridge'
+import { frameDrawn } from '@/platform/frame-drawn'
 import { currentRoute } from '@/shell/navigation/route-stack'
 import { isVoiceCallEngagementHeld, onVoiceCallEngagementHoldChange } from '@/voice/data/call-engagement'
 import { appLifecycleActive } from '../root/app-activity'
@@ -62,7 +63,12 @@ function useActiveAppHeartbeat(isUsable: () => boolean): void {
   const appId = () => currentRoute.value.appId ?? 'home'
   // Whoever leaves a tab open in the background wants to hear of new messages.
   const isWatched = () => isUsable() && appLifecycleActive.value
-  const send = () => {
+  let isSending = false
+  const send = async () => {
+    if (isSending) return
+    isSending = true
+    await frameDrawn()
+    isSending = false
     if (isWatched()) heartbeatActiveApp(appId()).catch(() => undefined)
   }
   // Another page of the same app is no news.

@@ -49,7 +49,10 @@ export function useBondToastSteps(payload: () => BondToastPayload, dismiss: () =
   function enterTag(tag: NamedKey): void {
     steps.tag = tag
     steps.tagState = 'entering'
-    frame = requestAnimationFrame(() => (steps.tagState = 'shown'))
+    // It has to be drawn small once before it can grow.
+    frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => (steps.tagState = 'shown'))
+    })
   }
 
   function countLevel(value: BondToastPayload): void {

@@ -64,6 +64,8 @@ export function useDailyChargingPromptScheduler(stage: PromptStage) {
   const flow = useDailyChargingFlow({ autoLoad: false, onSettled: () => dismiss() })
   const { canShowSetting, load: loadSettings } = useClientSettings()
   const dismissedKey = () => DISMISSED + promptUserId()
+  /** What was put off holds as well when the store is full. */
+  const dismissals = new Map<string, string>()
 
   /** Why another prompt or page comes first. */
   const blockedBy = computed(() => {
@@ -102,7 +104,7 @@ export function useDailyChargingPromptScheduler(stage: PromptStage) {
     await settings
     if (isOver()) return
     if (!canShowSetting(SETTING_ID)) return log('skip', 'entry_hidden')
-    const dismissed = localStorage.getItem(dismissedKey())
+    const dismissed = dismissals.get(dismissedKey()) ?? localStorage.getItem(dismissedKey())
     if (dismissed === dayInZone(new Date())) return log('skip', `dismissed_${dismissed}`)
     const record = await getDailyLoginReward().catch(() => null)
     if (!record || isOver()) return
@@ -117,9 +119,11 @@ export function useDailyChargingPromptScheduler(stage: PromptStage) {
   /** Not again today. */
   function dismiss(): void {
     const { triggerDate, timeZone } = flow.data ?? {}
-    localStorage.setItem(dismissedKey(), triggerDate || dayInZone(new Date(), timeZone))
+    const day = triggerDate || dayInZone(new Date(), timeZone)
+    dismissals.set(dismissedKey(), day)
     visible.value = false
     timer.clear()
+    localStorage.setItem(dismissedKey(), day)
   }
 
   function reset(): void {

@@ -72,9 +72,10 @@ export function useOpsTopNoticeScheduler(stage: PromptStage): { acknowledgeBanne
 
   return {
     acknowledgeBanner() {
-      if (!opsNotice.value) return
-      storage.setItem(dismissedKey(promptUserId()), opsNotice.value.noticeId)
-      opsNotice.value = null
+      const notice = opsNotice.value
+      if (!notice) return
+      opsNotice.value = null // even when the store is full
+      storage.setItem(dismissedKey(promptUserId()), notice.noticeId)
     },
   }
 }

@@ -62,8 +62,9 @@ export function useReleaseNote(stage: PromptStage) {
   return {
     checkReleaseNote: check,
     close() {
-      if (releaseNote.value) markReleaseNoteSeen(promptUserId(), releaseNote.value.id)
-      releaseNote.value = null
+      const note = releaseNote.value
+      releaseNote.value = null // even when the store is full
+      if (note) markReleaseNoteSeen(promptUserId(), note.id)
     },
   }
 }

@@ -1,6 +1,7 @@
 import { isGatewaySessionInvalidConnectError } from '@/core/root/session-connection'
 import { applySessionInvalidFromClient, bootstrapMeIfNeeded, useWs } from '@/core/root/session-lifecycle'
 import { authSession } from '@/platform/auth-session'
+import { frameDrawn } from '@/platform/frame-drawn'
 import { appPhase } from './app-phase'
 
 /** Connects for the signed-in user; a refused session ends, every other failure is the gateway's own matter. */
@@ -23,5 +24,6 @@ export async function connectAtStartup(onFailure: (error: unknown) => void): Pro
     onFailure(error)
     return
   }
+  await frameDrawn()
   await connectGatewayForSession()
 }

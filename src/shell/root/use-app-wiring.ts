@@ -8,15 +8,12 @@ import { clearShell } from '@/core/root/shell-profile'
 import { sessionUserId } from '@/core/session/access'
 import { clearChagangActingTarget, useEffectiveMask } from '@/core/session/acting-identity'
 import { detectPlatformRuntime } from '@/platform/bridge'
-import { setHapticsEnabled } from '@/platform/haptics'
+import { readHapticsEnabledFromUiPrefs, setHapticsEnabled } from '@/platform/haptics'
 import { meUser } from '@/platform/me-record'
 import { runWhenIdle } from '@/platform/when-idle'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { dismissAllDialogs } from '@/ui/dialog/use-dialog'
 import { appPhase } from './app-phase'
-
-const switchedOn = (entry: unknown): boolean | undefined =>
-  (entry as { enabled?: boolean } | undefined)?.enabled
 
 /** Carries changes of the session, the persona and the preferences to whoever lives by them. */
 export function useAppWiring(): void {
@@ -46,11 +43,7 @@ export function useAppWiring(): void {
     },
     { immediate: true },
   )
-  watch(
-    () => switchedOn(meUser.value?.uiPrefs.haptics) !== false,
-    (on) => setHapticsEnabled(on),
-    { immediate: true },
-  )
+  watch(() => readHapticsEnabledFromUiPrefs(meUser.value?.uiPrefs), setHapticsEnabled, { immediate: true })
   watch(
     () => appPhase.value === 'ready' && Boolean(sessionUserId.value) && detectPlatformRuntime().nativeShell,
     (inPhone) => {

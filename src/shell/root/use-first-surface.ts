@@ -6,6 +6,7 @@ import {
   type SurfaceWatch,
 } from '@/platform/startup/surface-probe'
 import {
+  msSincePageLoad,
   notifyStartupMilestone,
   stopFatalErrorForwarding,
   trackFirstSurfacePresented,
@@ -43,7 +44,7 @@ export function useFirstSurface(
     hadSessionAtStartup,
     probeAttempts: attempts,
     probeWaitedMs: waitedMs,
-    msSinceJsStart: Math.round(performance.now()),
+    msSinceJsStart: msSincePageLoad(),
   })
 
   function onPresented(report: SurfaceReport): void {

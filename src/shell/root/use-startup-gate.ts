@@ -5,6 +5,7 @@ import { useEffectiveMask } from '@/core/session/acting-identity'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import {
   getCachedDeviceSnapshot,
+  msSincePageLoad,
   notifyStartupMilestone,
   trackAndroidBlockingErrorShown,
 } from '@/platform/startup-recovery'
@@ -96,7 +97,7 @@ export function useStartupGate(activation: Activation) {
           ...situation(),
           shellLoading: useShell().loading.value,
           errorCode: recordedError.value,
-          msSinceJsStart: Math.round(performance.now()),
+          msSinceJsStart: msSincePageLoad(),
         })
       }, ANDROID_TIMEOUT_MS)
     },

@@ -53,6 +53,18 @@ test('with reduced motion a swipe closes at once, and its click closes nothing a
   sheet.unmount()
 })
 
+test('the second half of the double tap that opened a sheet neither closes it nor presses a button', async () => {
+  const { sheet, find } = openSheet()
+  await sheet.vm.$nextTick()
+  const tap = (selector: string, detail: number) =>
+    find(selector).dispatchEvent(new MouseEvent('click', { detail, bubbles: true, cancelable: true }))
+  for (const selector of ['.cw-bottom-sheet-overlay', '.sheet-handle-wrap']) tap(selector, 2)
+  expect(sheet.emitted('close')).toBeUndefined()
+  tap('.cw-bottom-sheet-overlay', 1)
+  expect(sheet.emitted('close')).toHaveLength(1)
+  sheet.unmount()
+})
+
 test('a flick of the handle is no scrolling, which would swallow the next tap on the page', () => {
   const { sheet, find } = openSheet()
   const flick = drag(find('.sheet-handle-wrap'), [

@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { Component } from 'vue'
+import { frameDrawn } from '@/platform/frame-drawn'
 import { failureMessage } from '@/platform/startup/failure-message'
 import { isLazyPage } from '@/shell/navigation/app-registry'
 import type { AppPage } from '@/shell/navigation/app-registry'
@@ -9,8 +10,6 @@ import type { Fields } from './page-failure-report'
 import { claimStaleChunkReload } from './stale-chunk'
 
 const AUTO_RETRY_MS = 250
-/** A hidden document draws no frames. */
-const FRAME_LIMIT_MS = 100
 
 export type FailurePhase = 'loader' | 'render'
 
@@ -72,7 +71,8 @@ export function useAsyncPage({
       return
     }
     try {
-      if (transitionDirection.value !== 'none') await firstFrame()
+      // Asking for a page's many files takes a slow phone 100 ms; the page begins to move before that.
+      if (transitionDirection.value !== 'none') await frameDrawn()
       if (current !== load) return
       const module = await wanted.loader()
       if (current !== load) return
@@ -136,12 +136,4 @@ export function useAsyncPage({
     },
     retry: () => restart(startAfresh),
   }
-}
-
-/** Asking for a page's many files takes a slow phone 100 ms; the page begins to move before that. */
-function firstFrame(): Promise<void> {
-  return new Promise((resolve) => {
-    requestAnimationFrame(() => setTimeout(resolve))
-    setTimeout(resolve, FRAME_LIMIT_MS)
-  })
 }

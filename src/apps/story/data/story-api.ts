@@ -1,4 +1,4 @@
-import { CharactersHttp } from '@/characters/data/characters-http'
+import { CharactersHttp, successBody } from '@/characters/data/characters-http'
 import { listOf } from '@/platform/read-values'
 import {
   normalizeStoryCharacter,
@@ -57,7 +57,9 @@ export class StoryApi {
   }
 
   async deleteSession(userId: string, sessionId: string): Promise<void> {
-    await this.http.call(sessionPath(sessionId), { method: 'DELETE', query: { userId } })
+    const answer = await this.http.send(sessionPath(sessionId), { method: 'DELETE', query: { userId } })
+    // One that is gone already was deleted by a try whose answer was lost.
+    if (answer.status !== 404) successBody(answer)
   }
 }
 

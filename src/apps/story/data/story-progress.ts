@@ -33,16 +33,19 @@ export function storyProgress(
     }
   }
   const isChosen = last.selectedOptionKey !== null
+  // A round that is written anew still stands there as it was.
+  const isAwaited = isWritten && (isChosen || currentGeneration.status === 'running')
+  const isOpen = !isChosen && !isAwaited
   return {
     status: 'narrating',
     participants,
     currentAssistantBody: scrollBody,
-    currentOptions: isChosen ? [] : last.options,
-    currentRoundCleared: !isChosen && !last.assistantBody.trim() && !last.options.length,
+    currentOptions: isOpen ? last.options : [],
+    currentRoundCleared: isOpen && !last.assistantBody.trim() && !last.options.length,
     currentRoundIndex: last.roundIndex,
     currentRoundId: last.roundId,
     currentIsEnding: last.isEnding,
     currentGeneration,
-    loading: isChosen && isWritten,
+    loading: isAwaited,
   }
 }

@@ -43,6 +43,10 @@ test.each([
   [{ rounds: [{ ...round, selectedOptionKey: 'a' }] }, { loading: true, currentOptions: [] }],
   [{ rounds: [{ ...round, selectedOptionKey: 'a' }], currentGeneration: failed }, { loading: false }],
   [{ rounds: [{ ...round, assistantBody: ' ', options: [] }] }, { currentRoundCleared: true }],
+  [
+    { currentGeneration: { status: 'running' as const, retryable: false } },
+    { loading: true, currentOptions: [] },
+  ],
   [{ scene: null, rounds: [] }, { status: 'waiting_scene' }],
   [{ session: { status: 'ended' } }, { status: 'ended', currentOptions: [] }],
 ])('%j stands at %j', (change, progress) =>

@@ -6,6 +6,7 @@ import { errorSentence } from '@/core/error-sentence'
 import { enterChatAtSavedTail } from '@/core/root/enter-chat-at-saved-tail'
 import { useWechat } from '@/core/root/use-wechat'
 import { useEffectiveMask } from '@/core/session/acting-identity'
+import { characterListRefreshCounter } from '@/creator/data/character-list-refresh'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { rememberPlace } from '@/ui/friends/friend-navigation'
@@ -52,6 +53,11 @@ export function useContacts() {
     },
     { immediate: true },
   )
+  // Somebody was made or deleted on a page above. The list stays meanwhile, and also when this fails.
+  watch(characterListRefreshCounter, () => {
+    const account = virtualAccountId.value
+    if (account) wechat.loadFriendGraph(account).catch(() => undefined)
+  })
 
   const openProfile = ({ peerCharacterId }: Friendship, initialTab: 'profile' | 'bond' = 'profile') => {
     if (peerCharacterId) navigate('char_manager', 'Profile', { characterId: peerCharacterId, initialTab })

@@ -11,6 +11,7 @@ import {
 import { isBackgroundImageDecoded } from '@/appearance/data/background-images'
 import type { AppearanceValues } from '@/appearance/data/presentation-record'
 import { useThemeLibrary } from '@/core/root/use-theme-library'
+import { frameDrawn } from '@/platform/frame-drawn'
 import { logSurfaceBackground, shortenForLog } from '@/ui/components/surface-background-log'
 import { wechatPageAppearanceCssVars } from '@/ui/chat/page-appearance'
 
@@ -44,6 +45,7 @@ export function useListAppearance(characterId: () => string) {
     owner = character
     log('list_refresh', cached, { path: 'start', characterId: character, cached: Boolean(cached) })
     try {
+      await frameDrawn()
       const { imageUrl } = await themeLibrary.getBackgroundPreference(LIST_BACKGROUND, character)
       const url = imageUrl ?? ''
       setRuntimeBackground(key, url)
@@ -59,6 +61,7 @@ export function useListAppearance(characterId: () => string) {
     values.value = (character && getSurfaceAppearance(character, PAGE_APPEARANCE)) || {}
     if (!character) return
     try {
+      await frameDrawn()
       const preference = await themeLibrary.getAppearancePreference(PAGE_APPEARANCE, character)
       setSurfaceAppearance(character, PAGE_APPEARANCE, preference.values)
       if (characterId() === character) values.value = preference.values

@@ -2,6 +2,7 @@ import { computed, onMounted, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { gatewayState } from '@/core/root/connection'
 import type { useWechat } from '@/core/root/use-wechat'
 import type { EffectiveMask } from '@/core/session/acting-identity'
+import { frameDrawn } from '@/platform/frame-drawn'
 import { readConversationListCache } from '../../data/conversation-list-cache'
 import { WECHAT_ERROR_CODES, WECHAT_LIST_LOADING_STUCK_MS } from '../../diagnostics/chat-entry-state'
 import {
@@ -144,9 +145,15 @@ export function useListLoading({ wechat, mask, userId, isActive, onRows }: ListL
       wechat.activateVirtualAccount(account.value)
       isInitialListLoaded.value = hasRows()
       hydrateLocalSnapshot()
-      wechat.loadFriendGraph(account.value).catch(() => undefined)
     }
     void loadList(reason)
+    void loadFriends()
+  }
+
+  /** Nobody sees them here, so the rows come first. */
+  async function loadFriends(): Promise<void> {
+    await frameDrawn()
+    if (account.value) await wechat.loadFriendGraph(account.value).catch(() => undefined)
   }
 
   onMounted(() => {

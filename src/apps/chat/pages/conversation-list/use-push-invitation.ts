@@ -7,6 +7,7 @@ import {
   type NotificationStatusSnapshot,
 } from '@/core/push/notification-status'
 import { clientSurface } from '@/platform/api-origin'
+import { frameDrawn } from '@/platform/frame-drawn'
 import { LocalStorageAdapter } from '@/platform/storage'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
 
@@ -79,7 +80,7 @@ export function usePushInvitation(userId: () => string, isActing: () => boolean)
     },
     { immediate: true },
   )
-  void refreshStatus()
+  void frameDrawn().then(refreshStatus)
   document.addEventListener('visibilitychange', onVisibilityChange)
   onScopeDispose(() => document.removeEventListener('visibilitychange', onVisibilityChange))
 
