@@ -162,6 +162,7 @@ export const characterEditor: CreateDomain = (backend) => {
         if (keepWechatHistory !== true) endChats(backend, character)
         if (keepJianmianHistory !== true) forgetMeetingsWith(backend, character)
         announceSummary(backend, character.ownerUserId)
+        dataChanged(backend, character.ownerUserId, 'friendships', 'conversations')
         return context.body(null, 204)
       })
     },

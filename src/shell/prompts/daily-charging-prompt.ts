@@ -64,7 +64,6 @@ export function useDailyChargingPromptScheduler(stage: PromptStage) {
   const flow = useDailyChargingFlow({ autoLoad: false, onSettled: () => dismiss() })
   const { canShowSetting, load: loadSettings } = useClientSettings()
   const dismissedKey = () => DISMISSED + promptUserId()
-  /** What was put off holds as well when the store is full. */
   const dismissals = new Map<string, string>()
 
   /** Why another prompt or page comes first. */
@@ -123,7 +122,11 @@ export function useDailyChargingPromptScheduler(stage: PromptStage) {
     dismissals.set(dismissedKey(), day)
     visible.value = false
     timer.clear()
-    localStorage.setItem(dismissedKey(), day)
+    try {
+      localStorage.setItem(dismissedKey(), day)
+    } catch {
+      // The store is full: it holds for as long as the page lives.
+    }
   }
 
   function reset(): void {

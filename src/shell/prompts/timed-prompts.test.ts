@@ -136,6 +136,28 @@ test('a charge that was put off comes back on the next day', async () => {
   expect(await shown(2500)).toEqual(['dailyCharging'])
 })
 
+test('a full store keeps no prompt on the screen', async () => {
+  answers = { ...notice('a'), ...CHARGING, ...NOTE }
+  const { note, notice: opsNotice, charging, shown } = await start()
+  const store = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('QuotaExceededError')
+  })
+  const close = (work: () => void) => {
+    try {
+      work()
+    } catch {
+      // told to the page's error handler
+    }
+  }
+  expect(await shown(500)).toEqual(['releaseNote'])
+  close(note.close)
+  expect(await shown(10_000)).toEqual(['opsNotice', 'dailyCharging'])
+  close(opsNotice.acknowledgeBanner)
+  close(charging.dismissByBackdrop)
+  expect(await shown(10_000)).toEqual([])
+  store.mockRestore()
+})
+
 test('a release note is shown to each user once', async () => {
   answers = NOTE
   const first = await start()

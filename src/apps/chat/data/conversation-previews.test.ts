@@ -52,7 +52,9 @@ test('an older message changes the row only when that is wanted', () => {
 
 test('a system line takes the row over but not its side', () => {
   applyMessagePreview(chat.store, fakeMessage(6, { side: 'system', messageKind: 'system' }), 'c')
-  expect(row()).toMatchObject({ lastPreview: 'text 6', lastSide: 'npc' })
+  expect(row()).toMatchObject({ lastPreview: 'text 6', lastSide: 'npc', isSystemLine: true })
+  applyMessagePreview(chat.store, fakeMessage(7), 'c')
+  expect(row()?.isSystemLine).toBe(false)
 })
 
 test('a call is shown by how far it has come, whichever tip arrives last', () => {

@@ -14,7 +14,12 @@ export type MessagePreview = Pick<ConversationSummary, 'lastPreview' | 'lastMess
   Partial<
     Pick<
       ConversationSummary,
-      'sortMessageOrder' | 'lastSide' | 'lastSenderDisplayName' | 'lastSenderAvatarUrl' | 'lastSenderDeleted'
+      | 'sortMessageOrder'
+      | 'lastSide'
+      | 'isSystemLine'
+      | 'lastSenderDisplayName'
+      | 'lastSenderAvatarUrl'
+      | 'lastSenderDeleted'
     >
   >
 
@@ -51,6 +56,7 @@ export function deriveMessagePreview(
     lastMessageAt,
     ...(messageOrder && { sortMessageOrder: messageOrder }),
     ...(side !== 'system' && { lastSide: side }),
+    isSystemLine: side === 'system',
     lastSenderDisplayName: senderDisplayName,
     lastSenderAvatarUrl: senderAvatarUrl,
     lastSenderDeleted: senderDeleted,
@@ -140,6 +146,7 @@ export function overlayLocalPreviews(
       ...row,
       lastPreview: shown.lastPreview,
       lastSide: shown.lastSide,
+      isSystemLine: shown.isSystemLine,
       lastMessageAt: shown.lastMessageAt,
       sortMessageOrder: shown.sortMessageOrder,
       lastSenderDisplayName: shown.lastSenderDisplayName,

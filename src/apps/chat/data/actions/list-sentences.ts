@@ -153,6 +153,7 @@ function serverSentence(
   return {
     lastPreview: translated.preview ?? serverPreview,
     lastSide: oneOf(['user', 'npc', 'system'], server.lastSide) ?? merged.lastSide,
+    isSystemLine: false,
     lastMessageAt: server.lastMessageAt || '',
     sortMessageOrder: server.sortMessageOrder || null,
     lastSenderDisplayName: server.lastSenderDisplayName || null,

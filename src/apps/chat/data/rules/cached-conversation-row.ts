@@ -12,6 +12,7 @@ export function cachedConversationRow(raw: unknown): ConversationSummary | null 
     conversationLocalId,
     lastPreview: textOf(raw.lastPreview),
     lastSide: oneOf(['npc', 'system'], raw.lastSide) ?? 'user',
+    isSystemLine: raw.isSystemLine === true || undefined,
     lastMessageAt: textOf(raw.lastMessageAt),
     lastSenderDisplayName: textOrNull(raw.lastSenderDisplayName),
     lastSenderDeleted: Boolean(raw.lastSenderDeleted),

@@ -60,6 +60,8 @@ test.each([
   [{ ...group, lastSenderDisplayName: ' ' }, null, '对方：text 1'],
   [{ ...group, lastSenderDisplayName: 'a', lastSenderDeleted: true }, null, '已删除的角色：text 1'],
   [{ ...group, lastSide: 'system' }, null, 'text 1'],
+  [{ ...group, lastSide: 'user', isSystemLine: true }, null, 'text 1'],
+  [{ ...group, lastSide: 'user', lastPreview: '' }, null, ''],
   [{ lastPreview: '[未读][语音留言]' }, '[未读]', '[语音留言]'],
   [{ lastPreview: '[未接通话][语音通话]' }, '[未接通话]', '[语音通话]'],
   [{ lastPreview: 'x'.repeat(200) }, null, 'x'.repeat(160)],

@@ -6,6 +6,8 @@ export interface ConversationSummary {
   conversationLocalId: string
   lastPreview: string
   lastSide: ChatMessageSide
+  /** The text is a system line, which nobody has said; `lastSide` then tells of the message before it. */
+  isSystemLine?: boolean
   /** Empty when there is no message. */
   lastMessageAt: string
   lastSenderDisplayName: string | null

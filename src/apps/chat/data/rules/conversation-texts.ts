@@ -27,7 +27,8 @@ function directTitle(row: ConversationSummary): string {
 /** The last message as the list shows it; in a group with the one who wrote it. */
 export function conversationPreviewLine(row: ConversationSummary): string {
   const preview = cutText(row.lastPreview ?? '', PREVIEW_LENGTH)
-  if (row.conversationKind === 'direct' || row.lastSide === 'system') return preview
+  const isSaid = preview !== '' && row.lastSide !== 'system' && !row.isSystemLine
+  if (row.conversationKind === 'direct' || !isSaid) return preview
   if (row.lastSide === 'user') return `你：${preview}`
   if (row.lastSenderDeleted) return `已删除的角色：${preview}`
   return `${row.lastSenderDisplayName?.trim() || '对方'}：${preview}`
