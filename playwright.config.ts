@@ -13,6 +13,8 @@ export default defineConfig({
   // Long waits cost nothing where all goes well, and a busy machine takes its time.
   timeout: 120_000,
   expect: { timeout: 20_000 },
+  // Emptied at each run; beside it lies what the unit tests reported.
+  outputDir: 'test-results/journeys',
   reporter: [['list'], ['json', { outputFile: 'test-results/journeys.json' }]],
   use: {
     baseURL: `http://localhost:${PORT}`,

@@ -7,8 +7,9 @@ export function unreadMessagesOf(backend: Backend, userId: string): number {
   const account = activePersonaOf(backend, userId)?.virtualAccountId
   if (!account) return 0
   return Object.values(chatIn(backend).conversations)
-    .filter(({ memberAccounts }) => memberAccounts.includes(account))
-    .reduce((sum, { conversationLocalId }) => sum + inboxOf(backend, account, conversationLocalId).unread, 0)
+    .filter(({ memberAccounts, deletedAt }) => memberAccounts.includes(account) && !deletedAt)
+    .map(({ conversationLocalId }) => inboxOf(backend, account, conversationLocalId))
+    .reduce((sum, { hidden, unread }) => sum + (hidden ? 0 : unread), 0)
 }
 
 /** Counts again after a read or a removal; whatever changed, the inbox has a new revision. */

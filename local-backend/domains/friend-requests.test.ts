@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDirectConversation } from '../chat/delivery'
+import { inboxOf } from '../chat/records'
+import { unreadMessagesOf } from '../chat/unread'
 import { addCharacter, type CharacterRecord } from './characters'
 import { createFakeBackend } from './fake-backend'
 import { friendRequests } from './friend-requests'
@@ -76,7 +78,12 @@ test('a new persona is asked by a friend of the first, and only that persona can
 
 test('a deleted friend can be added again, a blocked one hears nothing', async () => {
   await act('readd')
+  const chat = openDirectConversation(server.backend, me.virtualAccountId, ann.virtualAccountId)
+  inboxOf(server.backend, me.virtualAccountId, chat.conversationLocalId).unread = 2
+  const waiting = () => unreadMessagesOf(server.backend, server.userId)
+  expect(waiting()).toBe(2)
   await act('delete')
+  expect(waiting()).toBe(0)
   expect(await list('friendships')).toEqual([])
   expect(await list('deleted-friendships')).toMatchObject([{ peerCharacterId: ann.id }])
   await act('readd')

@@ -5,6 +5,7 @@ import { sayLine } from '../chat/language-gate'
 import { accountOf } from '../chat/message-routes'
 import { inboxOf, messagesIn } from '../chat/records'
 import type { Backend, CreateDomain, SignalInput } from '../context'
+import { announceSummary } from '../engagement/summary'
 import { ApiFailure, text } from '../http'
 import { writeReply } from '../writer'
 import {
@@ -168,6 +169,7 @@ function showConversation(
   inbox.hidden = !shown
   inbox.revision += 1
   pushSnapshot(backend, me.virtualAccountId, conversation)
+  announceSummary(backend, me.ownerUserId)
 }
 
 /** How people become friends and part again. */

@@ -197,6 +197,8 @@ test('one line tells of the own block, each refusal of the other side stands for
   await refused('一')
   await refused('二')
   expect(kinds()).toEqual([['二', 'unblock']])
+  chat.dropDmBlockedTemps()
+  expect([chat.shown(), chat.inputText.value]).toEqual([[], '二'])
   blocks('ann', 'me')
   await refused('三')
   await refused('四')

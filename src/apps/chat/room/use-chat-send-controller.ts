@@ -101,6 +101,16 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
 
   watch(inputText, notice.clearNotice, { flush: 'sync' })
 
+  /** After the user has lifted the own block: the text that it stopped is there to be sent again. */
+  function takeBackBlocked(): void {
+    const stopped = room.temps.value.findLast(
+      ({ dmBlockFailureKind, messageKind = 'text' }) =>
+        dmBlockFailureKind === 'unblock' && ['text', 'quote'].includes(messageKind),
+    )
+    dropDmBlockedTemps()
+    if (stopped && !inputText.value) inputText.value = stopped.body
+  }
+
   function resetComposerUi(): void {
     resetTextSending()
     notice.clearNotice()
@@ -145,7 +155,7 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     cancelPendingAvatarSingleTap: cancelPendingSingleTap,
     onSendSticker: useStickerSending(room, bubbles, sends),
     onRetry: useRetry(room, bubbles, sends, unsent, passGate, retryRealImage, resendVoice),
-    dropDmBlockedTemps,
+    dropDmBlockedTemps: takeBackBlocked,
     sendSpokenMessage,
     resetComposerUi,
   }
