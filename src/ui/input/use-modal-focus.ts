@@ -27,6 +27,7 @@ export function useModalFocus(panelRef: ElementRef, first?: () => HTMLElement | 
       ;(next ?? panel).focus()
     }
 
+    panel.ariaHidden = null
     openPanels.push(panel)
     document.addEventListener('keydown', keepInside, { signal })
     ;(first?.() ?? panel).focus({ preventScroll: true })
@@ -38,6 +39,8 @@ export function useModalFocus(panelRef: ElementRef, first?: () => HTMLElement | 
       if (wasTop && isFree && before instanceof HTMLElement && before.isConnected) {
         before.focus({ preventScroll: true })
       }
+      // While it fades out, the next panel may already ask the same question.
+      panel.ariaHidden = 'true'
     })
   })
 }
