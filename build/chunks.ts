@@ -3,17 +3,12 @@ import type { Rolldown } from 'vite'
 type Group = Rolldown.CodeSplittingGroup
 type Graph = { getModuleInfo: (id: string) => Rolldown.ModuleInfo | null }
 
-/**
- * What every start needs comes in few files, since each one costs a way to the server: first what asks which
- * start-up to run, then what the recovery surface shares with the phone, the phone, and its first page. Each
- * holds what its module imports, not the module itself: loading one of these runs it.
- */
-const STEPS = [
-  { name: 'entry', importedBy: '/src/main.ts' },
-  { name: 'base', importedBy: '/src/shell/startup/lite-startup.ts' },
-  { name: 'phone', importedBy: '/src/shell/startup/full-startup.ts' },
-  { name: 'first-page', importedBy: '/src/apps/chat/pages/WeChatLayout.vue' },
-]
+/** Only one of these two start-ups runs, so the entry loads it by itself. */
+export const PHONE = '/src/shell/startup/full-startup.ts'
+const RECOVERY = '/src/shell/startup/lite-startup.ts'
+const ENTRY = '/src/main.ts'
+export const FIRST_PAGE = '/src/apps/chat/pages/WeChatLayout.vue'
+
 /** What several pages share is called after all of them, and each page lists the files that it needs. */
 const fileName = (name = '', type = '[extname]') =>
   name.startsWith('shared~') ? `assets/[hash]${type}` : `assets/[name]-[hash]${type}`
@@ -27,15 +22,13 @@ export function builtFiles(root: string): Rolldown.OutputOptions {
 }
 
 function chunkGroups(root: string): Group[] {
-  let steps: Map<string, string> | undefined
-  const stepOf = (id: string, graph: Graph) => (steps ??= findSteps(root, graph)).get(id)
+  let start: Map<string, string> | undefined
   return [
-    // A group takes along what its modules import, so an earlier step comes before a later one.
-    ...STEPS.map(({ name }, at) => ({
-      name: (id: string, graph: Graph) => (stepOf(id, graph) === name ? name : null),
-      debugName: name,
-      priority: STEPS.length + 1 - at,
-    })),
+    {
+      name: (id, graph) => (start ??= startFiles(root, graph)).get(id) ?? null,
+      debugName: 'start',
+      priority: 3,
+    },
     { name: 'markdown', test: /node_modules\/marked\//, priority: 1 },
     // What the couple's page needs before its stage, which needs it too.
     {
@@ -53,16 +46,22 @@ function chunkGroups(root: string): Group[] {
   ]
 }
 
-/** The step in which each module is first needed. */
-function findSteps(root: string, graph: Graph): Map<string, string> {
-  const steps = new Map<string, string>()
-  const addImports = (id: string, step: string): void => {
-    for (const imported of graph.getModuleInfo(id)?.importedIds ?? []) {
-      if (steps.has(imported)) continue
-      steps.set(imported, step)
-      addImports(imported, step)
-    }
+/**
+ * What nearly every start needs comes in three files, since each one costs a way to the server: `base`, which the
+ * recovery surface shares with the phone, the `phone` up to its home screen, and the `first-page` of who is signed in.
+ */
+function startFiles(root: string, graph: Graph): Map<string, string> {
+  const neededBy = (module: string): Set<string> => {
+    const found = new Set([root + module])
+    for (const id of found) graph.getModuleInfo(id)?.importedIds.forEach((imported) => found.add(imported))
+    return found
   }
-  for (const { name, importedBy } of STEPS) addImports(root + importedBy, name)
-  return steps
+  const recovery = neededBy(RECOVERY)
+  const entry = neededBy(ENTRY)
+  entry.delete(root + ENTRY)
+  const files = new Map<string, string>()
+  for (const id of neededBy(FIRST_PAGE)) files.set(id, 'first-page')
+  for (const id of neededBy(PHONE)) files.set(id, recovery.has(id) ? 'base' : 'phone')
+  for (const id of entry) files.set(id, 'base')
+  return files
 }

@@ -1,56 +1,47 @@
 import type { HtmlTagDescriptor, IndexHtmlTransformContext } from 'vite'
 import { FIRST_PAGE_LINK } from '../src/platform/startup/first-page-links'
+import { FIRST_PAGE, PHONE } from './chunks'
 
 type Bundle = NonNullable<IndexHtmlTransformContext['bundle']>
 
-const START_UP = '/src/shell/startup/full-startup.ts'
-const FIRST_PAGE = '/src/apps/chat/pages/WeChatLayout.vue'
-
 /**
- * The page's entry picks the start-up at run time; nearly always it is this one, so it loads beside the entry.
- * So does the page that a signed-in user sees first: the script of the first frame makes those links count.
+ * The page's entry picks the start-up at run time; nearly always it is the whole phone, so that loads beside the
+ * entry. So does the page that a signed-in user sees first: the script of the first frame makes its link count.
  */
 export function preloadLinks(bundle: Bundle = {}): HtmlTagDescriptor[] {
-  const startUp = filesOf(bundle, START_UP)
-  const firstPage = filesOf(bundle, FIRST_PAGE).filter((file) => !startUp.includes(file))
+  const font = Object.keys(bundle).find((file) => ICON_FONT.test(file))
   return [
-    ...startUp.map((file) => link(file, 'modulepreload')),
-    ...firstPage.map((file) => link(file)),
-    ...Object.keys(bundle).filter(isIconFont).map(fontLink),
+    ...linksTo(PHONE, 'modulepreload', bundle),
+    ...linksTo(FIRST_PAGE, FIRST_PAGE_LINK, bundle),
+    ...(font ? [link(font, { rel: 'preload', as: 'font', type: 'font/woff2' })] : []),
   ]
 }
 
 /** Every page shows icons; the styles would ask for their font only once the first of them is laid out. */
-const isIconFont = (file: string): boolean => /\/Phosphor-Bold[^/]*\.woff2$/.test(file)
-
-function fontLink(file: string): HtmlTagDescriptor {
-  const attrs = { rel: 'preload', as: 'font', type: 'font/woff2', crossorigin: true, href: `/app/${file}` }
-  return { tag: 'link', attrs, injectTo: 'head' }
-}
-
-/** The built file that holds a module, and all that it imports. */
-function filesOf(bundle: Bundle, module: string): string[] {
-  const files = new Set<string>()
-  const add = (file: string): void => {
-    const chunk = bundle[file]
-    if (chunk?.type !== 'chunk' || files.has(file)) return
-    files.add(file)
-    chunk.viteMetadata?.importedCss.forEach((style) => files.add(style))
-    chunk.imports.forEach(add)
-  }
-  for (const [file, chunk] of Object.entries(bundle)) {
-    if (chunk.type === 'chunk' && chunk.moduleIds.some((id) => id.endsWith(module))) add(file)
-  }
-  return [...files]
-}
+const ICON_FONT = /\/Phosphor-Bold[^/]*\.woff2$/
 
 /**
- * Scripts stand before the one of the first frame, which looks for them; styles behind it, since it would wait for
- * them. They stand in the head all the same: what a page loads later comes after them there, and may differ.
+ * The script stands before the one of the first frame, which looks for it; the styles behind it, since it would wait
+ * for them. They stand in the head all the same: what a page loads later comes after them there, and may differ.
  */
-function link(file: string, rel = FIRST_PAGE_LINK): HtmlTagDescriptor {
-  const attrs = { crossorigin: true, href: `/app/${file}` }
-  return file.endsWith('.css')
-    ? { tag: 'link', attrs: { rel: 'stylesheet', ...attrs }, injectTo: 'head' }
-    : { tag: 'link', attrs: { rel, ...attrs }, injectTo: 'head-prepend' }
+function linksTo(module: string, rel: string, bundle: Bundle): HtmlTagDescriptor[] {
+  for (const file of Object.values(bundle)) {
+    if (file.type !== 'chunk' || !file.moduleIds.some((id) => id.endsWith(module))) continue
+    const styles = [...(file.viteMetadata?.importedCss ?? [])]
+    return [
+      link(file.fileName, { rel }, 'head-prepend'),
+      ...styles.map((style) => link(style, { rel: 'stylesheet' })),
+    ]
+  }
+  return []
 }
+
+const link = (
+  file: string,
+  attrs: Record<string, string>,
+  injectTo: HtmlTagDescriptor['injectTo'] = 'head',
+): HtmlTagDescriptor => ({
+  tag: 'link',
+  attrs: { ...attrs, crossorigin: true, href: `/app/${file}` },
+  injectTo,
+})

@@ -21,13 +21,20 @@ const PER_CHARACTER_MS = 90
 /** The latest answer of each character in a chat. */
 const latest = new WeakMap<Conversation, Map<string, string>>()
 
+export function answer(backend: Backend, conversation: Conversation, userId: string): void {
+  for (const speaker of nextSpeakers(backend, conversation)) answerAs(speaker, backend, conversation, userId)
+}
+
 /**
  * Somebody reads the chat, thinks, and answers in one to three bubbles. Whoever is written to meanwhile leaves
  * the rest unsaid and answers the newest text.
  */
-export function answer(backend: Backend, conversation: Conversation, userId: string): void {
-  const speaker = nextSpeaker(backend, conversation)
-  if (!speaker) return
+function answerAs(
+  speaker: CharacterRecord,
+  backend: Backend,
+  conversation: Conversation,
+  userId: string,
+): void {
   const ticketId = randomUUID()
   const typing = (on: boolean) => pushTyping(backend, conversation, ticketId, [speaker.id], on)
   const answers = latest.get(conversation) ?? new Map<string, string>()
@@ -114,8 +121,9 @@ function sendAlong(
   }
 }
 
-/** A pat says hello. */
-const bodyOf = ({ messageKind, body }: StoredMessage) => (messageKind.startsWith('pat_') ? '你好' : body)
+/** A pat says hello; whom a text addresses is no part of what it says. */
+const bodyOf = ({ messageKind, body }: StoredMessage) =>
+  messageKind.startsWith('pat_') ? '你好' : body.replace(/(?<!\S)@\S+\s+/g, '')
 
 function isPersona(backend: Backend, conversation: Conversation, account: string | null): boolean {
   return membersOf(backend, conversation).some(
@@ -123,17 +131,15 @@ function isPersona(backend: Backend, conversation: Conversation, account: string
   )
 }
 
-/** In a group whoever is addressed, else the one who has been silent longest. */
-function nextSpeaker(backend: Backend, conversation: Conversation): CharacterRecord | undefined {
+/** In a group all who are addressed, else the one who has been silent longest. */
+function nextSpeakers(backend: Backend, conversation: Conversation): CharacterRecord[] {
   const talk = messagesIn(backend, conversation.conversationLocalId)
   const spoken = talk.map((message) => message.senderVirtualAccountId)
-  const { mentionedCharacterIds, patTargetCharacterId } = talk.at(-1)?.metadata ?? {}
-  const addressed = [mentionedCharacterIds, patTargetCharacterId].flat()
-  return membersOf(backend, conversation)
+  const { mentionScope, mentionedCharacterIds, patTargetCharacterId } = talk.at(-1)?.metadata ?? {}
+  const named = [mentionedCharacterIds, patTargetCharacterId].flat()
+  const present = membersOf(backend, conversation)
     .filter((member) => member.characterType === 'npc' && !member.deletedAt)
-    .sort(
-      (a, b) =>
-        Number(addressed.includes(b.id)) - Number(addressed.includes(a.id)) ||
-        spoken.lastIndexOf(a.virtualAccountId) - spoken.lastIndexOf(b.virtualAccountId),
-    )[0]
+    .sort((a, b) => spoken.lastIndexOf(a.virtualAccountId) - spoken.lastIndexOf(b.virtualAccountId))
+  const addressed = present.filter(({ id }) => mentionScope === 'all' || named.includes(id))
+  return addressed.length ? addressed : present.slice(0, 1)
 }

@@ -1,6 +1,7 @@
 import { dataChanged } from '../chat/data-changed'
 import { openDirectConversation } from '../chat/delivery'
-import { chatIn, inboxOf } from '../chat/records'
+import { greetSoon } from '../chat/greeting'
+import { chatIn, inboxOf, type Conversation } from '../chat/records'
 import type { Backend, CreateDomain } from '../context'
 import { announceSummary } from '../engagement/summary'
 import { ApiFailure, isRecord, readJson, text, type RequestContext } from '../http'
@@ -76,14 +77,14 @@ function createCharacter(backend: Backend, userId: string, body: Body): Characte
 }
 
 /** A new character becomes a friend of the persona as whom the user acts. */
-function meet(backend: Backend, character: CharacterRecord): string | null {
+function meet(backend: Backend, character: CharacterRecord): Conversation | null {
   const persona = activePersonaOf(backend, character.ownerUserId)
   if (!persona) return null
   befriend(backend, persona, character)
   const { virtualAccountId } = character
-  const { conversationLocalId } = openDirectConversation(backend, persona.virtualAccountId, virtualAccountId)
+  const conversation = openDirectConversation(backend, persona.virtualAccountId, virtualAccountId)
   dataChanged(backend, character.ownerUserId, 'friendships', 'conversations')
-  return conversationLocalId
+  return conversation
 }
 
 function changeCharacter(backend: Backend, character: CharacterRecord, body: Body): CharacterRecord {
@@ -133,7 +134,9 @@ function cloneCharacter(backend: Backend, source: CharacterRecord, body: Body) {
   const character = addCharacter(backend, { ...copied, ...fields, displayName })
   copyReferencePhotos(backend, source.id, character.id)
   if (body.cloneMemory === true) copyMemories(backend, source.id, character.id)
-  return { character, conversationLocalId: meet(backend, character) }
+  const conversation = meet(backend, character)
+  if (conversation) greetSoon(backend, conversation, character)
+  return { character, conversationLocalId: conversation?.conversationLocalId ?? null }
 }
 
 /** How people are written, changed, copied and let go. */

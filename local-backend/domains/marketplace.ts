@@ -1,11 +1,10 @@
 import { drawPersonPhoto } from '../art/person-photo/person-photo'
 import { drawPortrait } from '../art/portraits'
 import { openDirectConversation } from '../chat/delivery'
-import { sayLine } from '../chat/language-gate'
+import { greetSoon } from '../chat/greeting'
 import { directId } from '../chat/records'
 import type { Backend, CreateDomain } from '../context'
 import { ApiFailure, isRecord, readJson, text } from '../http'
-import { firstWordsOf } from '../people/first-words'
 import { MARKETPLACE, type MarketplacePerson } from '../people/marketplace'
 import { looksFromText } from '../people/photo-of'
 import { portraitUrl } from '../people/portraits'
@@ -76,11 +75,7 @@ export function addMarketplaceFriend(
   const isNew = !areFriends(backend, persona.virtualAccountId, friend.virtualAccountId)
   befriend(backend, persona, friend)
   const conversation = openDirectConversation(backend, persona.virtualAccountId, friend.virtualAccountId)
-  if (isNew && person) {
-    backend.later(900, () => {
-      for (const line of person.greeting) sayLine(backend, conversation, friend, line)
-    })
-  }
+  if (isNew && person) greetSoon(backend, conversation, friend, person.greeting)
   return { conversationLocalId: conversation.conversationLocalId, characterId: friend.id }
 }
 
@@ -115,12 +110,9 @@ function createOwn(backend: Backend, userId: string, given: Record<string, unkno
   })
   if (photo) giveReferencePhoto(backend, character.id, photo)
   if (wish) wish.characterId = character.id
-  const created = createdToWire(backend, persona, character)
-  backend.later(1200, () => {
-    const conversation = openDirectConversation(backend, persona.virtualAccountId, character.virtualAccountId)
-    for (const line of firstWordsOf(character)) sayLine(backend, conversation, character, line)
-  })
-  return created
+  const conversation = openDirectConversation(backend, persona.virtualAccountId, character.virtualAccountId)
+  greetSoon(backend, conversation, character)
+  return createdToWire(backend, persona, character)
 }
 
 function createdToWire(backend: Backend, persona: CharacterRecord, character: CharacterRecord) {

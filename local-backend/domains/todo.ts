@@ -267,7 +267,12 @@ function writePlan(backend: Backend, each: Todo, plan: Plan): void {
   })
 }
 
-const fill = (line = '', { title }: Todo) => line.replace('{todo}', title)
+/** People name a thing in a few words. */
+function fill(line = '', { title }: Todo): string {
+  const first = title.split(/[，。！？；,!?;\n]/).find((part) => part.trim()) ?? title
+  const short = [...first].length > 14 ? `${[...first].slice(0, 13).join('')}…` : first
+  return line.replace('{todo}', () => short)
+}
 
 const statusOf = ({ planStatus, encouragementStatus }: Plan) =>
   planStatus === 'ready' && encouragementStatus === 'ready' ? 'ready' : 'pending'

@@ -71,15 +71,14 @@ function speak(meeting: Meeting, speaker: CharacterRecord, { kind, replaced }: G
   const said = [...meeting.lines.map(({ text }) => text), ...replaced]
   const ownWords = meeting.lines.filter(({ side }) => side === 'user').map(({ text }) => text)
   const latest = (ownWords.at(-1) ?? '').replace(/[（(][^）)]*[）)]/g, '').trim()
+  const isLeaving = !meeting.characterIds.includes(speaker.id)
   if (writesForeignLanguage(speaker)) {
-    return writeReply(speaker, {
-      said: ownWords.length ? [...ownWords.slice(0, -1), latest] : ['hi'],
-      answered: said,
-    })
+    const heard = isLeaving ? 'bye' : kind === 'answer' ? latest : 'hi'
+    return writeReply(speaker, { said: [...ownWords.slice(0, -1), heard], answered: said })
   }
   const gesture = Math.random() < 0.7 ? fresh(GESTURES, said.slice(-8)) : ''
   const greetings = { opening: HELLOS, join: JOINED, leave: AFTER_LEAVING, plot_event: AFTER_EVENT }
-  if (!meeting.characterIds.includes(speaker.id)) return [gesture + fresh(LEAVING, said)]
+  if (isLeaving) return [gesture + fresh(LEAVING, said)]
   if (kind !== 'answer') return [gesture + fresh(greetings[kind], said)]
   const echo =
     latest

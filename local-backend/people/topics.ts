@@ -78,7 +78,7 @@ export const TOPICS = [
   ['morning', /早安|早上好|上午好|^早[呀啊!！~。]*$|刚(?:睡)?醒|起床了|good morning|^morning\b|just woke/i],
   [
     'greeting',
-    /^(?:你好|您好|嗨|哈喽|喂+|hello|hi+|hey+|还?在吗|在不在|在么|在嘛|有人吗|晚上好|下午好|中午好|good (?:evening|afternoon)|are you there|you there|yo)[啊呀吗!！。.~？?，, ]*(?:林夏|周屿|mia|there|你好)?[!！。.~?？]*$/i,
+    /^(?:大家)?(?:你好|您好|(?<=大家)好|嗨|哈喽|喂+|hello|hi+|hey+|还?在吗|在不在|在么|在嘛|有人吗|晚上好|下午好|中午好|good (?:evening|afternoon)|are you there|you there|yo)[啊呀吗!！。.~？?，, ]*(?:林夏|周屿|mia|there|你好)?[!！。.~?？]*$/i,
   ],
 
   // Between the two

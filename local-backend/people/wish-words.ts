@@ -39,7 +39,8 @@ export function traitsOfWish(wish: string): WishedTraits {
   const pick = chanceOf(wish)
   const anyGender = pick(['女', '男'] as const)
   const anyTrade = pick(TRADES)
-  const trade = TRADES.find(({ words }) => words.test(wish)) ?? anyTrade
+  const mentioned = TRADES.filter(({ words }) => words.test(wish))
+  const [trade = anyTrade] = mentioned.sort((one, other) => wish.search(one.words) - wish.search(other.words))
   const fitting = TEMPERAMENTS.filter(({ personality }) => trade.natures.includes(personality))
   const temperament = TEMPERAMENTS.find(({ words }) => words.test(wish)) ?? pick(fitting)
   return {

@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { useDraft } from '@/core/drafts'
 import { useStory } from '@/core/root/use-story'
 import { newClientId } from '@/platform/client-ids'
 import { useDialog } from '@/ui/dialog/use-dialog'
@@ -21,14 +22,9 @@ export function useRoundActions() {
       if (loading) return
       chosenKey.value = null
       isBusy.value = false
-      // A line that didn't get there can be sent again.
-      if (!state.value.lastError) ownLine.value = ''
     },
   )
-  watch(
-    () => state.value.currentRoundId,
-    () => (ownLine.value = ''),
-  )
+  useDraft(ownLine, () => (state.value.currentRoundId ? `story:${state.value.currentRoundId}` : ''))
 
   const canChange = computed(() => {
     const { storySessionId, currentRoundIndex, currentRoundId, loading, currentGeneration } = state.value
@@ -49,6 +45,7 @@ export function useRoundActions() {
     try {
       const choice = { optionText, clientChoiceId: newClientId() }
       await actions.selectStoryOption(storySessionId, currentRoundIndex, optionKey, choice)
+      ownLine.value = ''
     } catch (error) {
       chosenKey.value = null
       tell(error)

@@ -22,6 +22,8 @@ const worldPath = (id: string) => `${WORLDS}/${encodeURIComponent(id)}`
 /** One list for every screen that shows worlds. */
 const worldbooks = stateOf<Worldbook[]>('user', () => [])
 const loading = ref(false)
+/** Whether the last attempt to load them failed. */
+const failed = ref(false)
 
 export async function listWorldbooks(): Promise<Worldbook[]> {
   const answer = await signedInRequest(WORLDS)
@@ -32,6 +34,7 @@ export function useWorldbooks() {
   return {
     worldbooks,
     loading,
+    failed,
     getWorldbook,
     loadWorldbooks,
     createWorldbook,
@@ -50,8 +53,10 @@ async function loadWorldbooks(): Promise<void> {
   try {
     const found = await listWorldbooks()
     if (isStillHere()) worldbooks.value = found
+    failed.value = false
   } catch (error) {
     console.warn('[cw-worldbook] worlds not loaded', error) // the list shown before stays
+    failed.value = true
   } finally {
     loading.value = false
   }

@@ -60,8 +60,8 @@ function inComponent<T>(setup: () => T): T {
 
 async function openPage() {
   const scrollToField = vi.fn()
-  const whenSettled = async () => undefined
-  const page = inComponent(() => useMyIdentity(undefined, { scrollToField, whenSettled }))
+  const whenNameRolled = async () => undefined
+  const page = inComponent(() => useMyIdentity(undefined, { scrollToField, whenNameRolled }))
   await vi.waitFor(() => expect(page.isReady.value && page.photos.ready.value).toBe(true))
   return { ...page, scrollToField }
 }

@@ -24,12 +24,12 @@ const AVATAR_REFUSED = '头像上传失败，请换一张图片'
 /** What the page needs of the parts that it shows. */
 interface PageParts {
   scrollToField: (key: string) => void
-  /** A name that is still being rolled, or a picture still being picked, belongs to what is saved. */
-  whenSettled: () => Promise<unknown>
+  /** A name that is still being rolled belongs to what is saved. */
+  whenNameRolled: () => Promise<unknown>
 }
 
 /** One persona of the user, written as a form and saved as a whole. */
-export function useMyIdentity(characterId: string | undefined, { scrollToField, whenSettled }: PageParts) {
+export function useMyIdentity(characterId: string | undefined, { scrollToField, whenNameRolled }: PageParts) {
   const rest = useCharactersRest()
   const { identity, loading, errorMsg: loadError, loadCurrentIdentity } = useCurrentIdentity()
   const { loadTemplateByKey } = useCharacterEditorTemplates()
@@ -101,7 +101,7 @@ export function useMyIdentity(characterId: string | undefined, { scrollToField, 
     })
     if (problem) return showProblem(problem.message, problem.fieldKey)
     message.value = invalidFieldKey.value = ''
-    await whenSettled()
+    await Promise.all([whenNameRolled(), photos.whenPicked()])
     if (saving.value) return
     saving.value = true
     try {

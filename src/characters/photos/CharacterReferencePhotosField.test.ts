@@ -1,14 +1,18 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { pickImages } from '@/ui/media/pick-images'
+import { shallowRef } from 'vue'
 import CharacterReferencePhotosField from './CharacterReferencePhotosField.vue'
+import { useReferencePhotoDraft } from './use-reference-photo-draft'
 
-vi.mock('@/ui/media/pick-images', () => ({ pickImages: vi.fn(async () => []) }))
+vi.mock('@/core/root/use-characters-rest', () => ({ useCharactersRest: () => ({}) }))
 
 const photosOf = (keys: string) => [...keys].map((objectKey) => ({ objectKey, url: `/${objectKey}` }))
 
 function field(keys: string, photoMax: number, given: object = {}) {
-  const props = { items: photosOf(keys), photoMax, ready: true, uploading: false, ...given }
+  const photos = useReferencePhotoDraft({ items: shallowRef(photosOf(keys)), generation: () => 0 })
+  photos.photoMax.value = photoMax
+  photos.ready.value = true
+  const props = { photos, ...given }
   const wrapper = mount(CharacterReferencePhotosField, { props, attachTo: document.body })
   const cells = () => wrapper.findAll('.cell')
   // Each cell is 100 px wide, all in one row.
@@ -24,7 +28,7 @@ function field(keys: string, photoMax: number, given: object = {}) {
     press: (index: number) => cells()[index]!.element.dispatchEvent(point('pointerdown', index * 100 + 50)),
     move: (x: number) => window.dispatchEvent(point('pointermove', x)),
     release: (x: number) => window.dispatchEvent(point('pointerup', x)),
-    reorders: () => wrapper.emitted('reorder')?.map(([change]) => change),
+    order: () => photos.items.value.map(({ objectKey }) => objectKey).join(''),
     isSheetOpen: () => !!document.querySelector('.cw-action-sheet-content'),
   }
 }
@@ -43,28 +47,22 @@ test.each([
   expect(wrapper.text().includes('当前不能添加照片。')).toBe(count === 0)
 })
 
-test('the picker offers no more than there is room for', async () => {
-  const { cells } = field('ab', 3)
-  await cells()[2]!.trigger('click')
-  expect(pickImages).toHaveBeenCalledWith(expect.objectContaining({ limit: 1, truncateToLimit: true }))
-})
-
 test('a long press lifts a photo, which stays where it is let go', async () => {
-  const { press, move, release, reorders, cells, isSheetOpen } = field('abc', 5)
+  const { press, move, release, order, cells, isSheetOpen } = field('abc', 5)
   press(0)
   vi.advanceTimersByTime(500)
   move(460)
   release(460)
   await cells()[0]!.trigger('click')
-  expect([reorders(), isSheetOpen()]).toEqual([[{ fromIndex: 0, toIndex: 2 }], false])
+  expect([order(), isSheetOpen()]).toEqual(['bca', false])
 
   vi.runAllTimers()
   await cells()[0]!.trigger('click')
   expect(isSheetOpen()).toBe(true)
 })
 
-test('a finger that scrolls lifts nothing, and an upload puts a lifted photo back', async () => {
-  const { press, move, release, reorders, wrapper } = field('abc', 5)
+test('a finger that scrolls lifts nothing, and a busy screen puts a lifted photo back', async () => {
+  const { press, move, release, order, wrapper } = field('abc', 5)
   press(0)
   move(59)
   vi.advanceTimersByTime(500)
@@ -74,7 +72,7 @@ test('a finger that scrolls lifts nothing, and an upload puts a lifted photo bac
   press(0)
   vi.advanceTimersByTime(500)
   move(250)
-  await wrapper.setProps({ uploading: true })
+  await wrapper.setProps({ disabled: true })
   release(250)
-  expect(reorders()).toBeUndefined()
+  expect(order()).toBe('abc')
 })

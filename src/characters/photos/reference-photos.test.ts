@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import type { UploadedMedia } from '@/characters/data/characters-api'
+import { pickImages } from '@/ui/media/pick-images'
 import { applyReviewRevertedPhotos, reviewRevertTarget } from './review-withdrawal'
 import { saveReferencePhotosAfterCreate } from './save-after-create'
 import { useReferencePhotoDraft } from './use-reference-photo-draft'
@@ -13,6 +14,7 @@ const rest = vi.hoisted(() => ({
   replaceCharacterReferencePhotos: vi.fn(),
 }))
 vi.mock('@/core/root/use-characters-rest', () => ({ useCharactersRest: () => rest }))
+vi.mock('@/ui/media/pick-images', () => ({ pickImages: vi.fn() }))
 
 const photo = (objectKey: string): UploadedMedia => ({ objectKey, url: `/${objectKey}` })
 const file = (name: string, type = 'image/png') => new File(['x'], name, { type })
@@ -28,8 +30,8 @@ async function draftOf(keys: string, photoMax: number) {
   let generation = 0
   rest.getReferencePhotoLimit.mockResolvedValue(photoMax)
   const draft = useReferencePhotoDraft({ items, generation: () => generation })
-  await draft.loadLimit()
-  return { ...draft, items, reload: () => generation++ }
+  await draft.load()
+  return { ...draft, reload: () => generation++ }
 }
 
 test.each([
@@ -48,6 +50,16 @@ test.each([
   await adding
   expect([keysOf(items.value), error.value]).toEqual([after, text])
   expect(await whenIdle()).toBe(true)
+})
+
+test('the picker offers no more than there is room for, and a saving screen waits for it', async () => {
+  const { items, pickMore, whenPicked, whenIdle } = await draftOf('ab', 3)
+  vi.mocked(pickImages).mockResolvedValue([file('c')])
+  void pickMore()
+  await whenPicked()
+  expect(await whenIdle()).toBe(true)
+  expect(pickImages).toHaveBeenCalledWith(expect.objectContaining({ limit: 1, truncateToLimit: true }))
+  expect(keysOf(items.value)).toBe('abc')
 })
 
 test('an upload that a reload has overtaken changes nothing', async () => {

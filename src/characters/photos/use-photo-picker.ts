@@ -1,15 +1,15 @@
-import { onBeforeUnmount, ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
 import { pickImages } from '@/ui/media/pick-images'
 
 /** The phone's picture picker, of which one can be open; a screen waits for it before it saves. */
 export function usePhotoPicker(onError: (text: string) => void) {
-  const isOpen = ref(false)
+  const isPicking = ref(false)
   let settled = Promise.resolve()
   let settle: () => void = () => undefined
 
   async function pick(limit: number, onPicked: (files: File[]) => void): Promise<void> {
-    isOpen.value = true
+    isPicking.value = true
     settled = new Promise((resolve) => (settle = resolve))
     try {
       const files = await pickImages({ accept: 'image/*', limit, truncateToLimit: true })
@@ -17,11 +17,11 @@ export function usePhotoPicker(onError: (text: string) => void) {
     } catch (error) {
       onError(imagePickErrorText(error, '照片上传失败'))
     } finally {
-      isOpen.value = false
+      isPicking.value = false
       settle()
     }
   }
 
-  onBeforeUnmount(() => settle())
-  return { isOpen, pick, whenPickerSettled: () => settled }
+  onScopeDispose(() => settle(), true)
+  return { isPicking, pick, whenPicked: () => settled }
 }

@@ -1,6 +1,7 @@
 import { ref, type Ref } from 'vue'
 import type { UploadedMedia } from '@/characters/data/characters-api'
 import { useCharactersRest } from '@/core/root/use-characters-rest'
+import { usePhotoPicker } from './use-photo-picker'
 
 export interface ReferencePhotoDraftOptions {
   /** The list in display order; every change replaces it as a whole. */
@@ -16,6 +17,8 @@ type Problem = string
 const NOT_AN_IMAGE: Problem = '请选择图片'
 const UPLOAD_FAILED: Problem = '照片上传失败'
 
+export type ReferencePhotoDraft = ReturnType<typeof useReferencePhotoDraft>
+
 /** Reference photos as the user arranges them; nothing is stored before the screen saves. */
 export function useReferencePhotoDraft({
   items,
@@ -30,9 +33,16 @@ export function useReferencePhotoDraft({
   let running = Promise.resolve()
   let hasFailed = false
 
+  const { isPicking, pick, whenPicked } = usePhotoPicker((text) => {
+    if (!locked()) error.value = text
+  })
+  const pickMore = () => pick(photoMax.value - items.value.length, addFiles)
+  const pickInstead = (objectKey: string) => pick(1, ([file]) => file && replaceFile(objectKey, file))
+
   const hasKey = (objectKey: string) => items.value.some((each) => each.objectKey === objectKey)
 
-  async function loadLimit(): Promise<void> {
+  /** The limit alone: a character that is still to be made has no list. */
+  async function load(): Promise<void> {
     const startedIn = generation()
     const limit = await rest.getReferencePhotoLimit().catch(() => null)
     if (generation() !== startedIn) return
@@ -114,11 +124,16 @@ export function useReferencePhotoDraft({
   }
 
   return {
+    items,
     photoMax,
     ready,
     uploading,
     error,
-    loadLimit,
+    load,
+    isPicking,
+    pickMore,
+    pickInstead,
+    whenPicked,
     addFiles,
     replaceFile,
     remove,

@@ -79,5 +79,5 @@ export function useStoredReferencePhotos(options: {
     options.onStored?.(stored.photos)
   }
 
-  return { ...draft, items, load, settle, save, takeOutWithdrawn }
+  return { ...draft, load, settle, save, takeOutWithdrawn }
 }

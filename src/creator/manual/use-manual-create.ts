@@ -39,12 +39,12 @@ const saveErrorText = (error: unknown): string =>
 
 interface PageParts {
   scrollToField: (key: string) => void
-  whenSettled: () => Promise<unknown>
+  whenNameRolled: () => Promise<unknown>
   closeKeyboard: () => void
 }
 
 /** A character made by filling in a form. What was typed outlives the page. */
-export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: PageParts) {
+export function useManualCreate({ scrollToField, whenNameRolled, closeKeyboard }: PageParts) {
   const { replaceCharacterReferencePhotos } = useCharactersRest()
   const { loadTemplateByKey } = useCharacterEditorTemplates()
   const loadIdentityName = useIdentityName()
@@ -94,7 +94,7 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
     }
   }
   void loadTemplate()
-  if (referencePhotosSupported.value) void photos.loadLimit()
+  if (referencePhotosSupported.value) void photos.load()
 
   watch(
     [displayName, structuredProfile, cultivationType, ttsVoiceId, manualDraftPhotos],
@@ -171,7 +171,7 @@ export function useManualCreate({ scrollToField, whenSettled, closeKeyboard }: P
 
   async function finish(): Promise<void> {
     if (!canFinish.value || isCreating.value || isAsking()) return
-    await whenSettled()
+    await Promise.all([whenNameRolled(), photos.whenPicked()])
     if (!template.value || isCreating.value || isAsking()) return
     closeKeyboard()
     if (showProblem()) return

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { useDraft } from '@/core/drafts'
 import { errorSentence } from '@/core/error-sentence'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
@@ -10,7 +11,9 @@ export const MAX_FEEDBACK_LENGTH = 500
 
 export function useFeedbackForm(initialContent: string, onSent: () => Promise<void>) {
   const { confirm } = useDialog()
-  const text = ref(initialContent.trim())
+  const text = ref('')
+  useDraft(text, () => `feedback:${initialContent}`)
+  text.value ||= initialContent.trim()
   const attached = useAttachedImages(3)
   const isSubmitting = ref(false)
   const isSending = ref(false)

@@ -33,7 +33,7 @@ export function handleHistoryPopState({ state }: { state: unknown }): void {
     return
   }
   // The reader's own step back closes what lies above the page first, like the phone's back button.
-  if (!wasInFlight && tryHandleInnerBack()) return takeStepBack()
+  if (!wasInFlight && keepsPage()) return takeStepBack()
   // The chat may be open twice, above itself: then its upper route closes like any other page.
   const closesRoute = routeStack.value.at(-2)?.routeKey === saved.routeKey
   if (isChatLayout(state) && isChatLayout(currentRoute.value) && !closesRoute) {
@@ -44,6 +44,16 @@ export function handleHistoryPopState({ state }: { state: unknown }): void {
   } else {
     rebuildHome(state)
   }
+}
+
+/** False also when what lay above closes the page with itself: this very step does that. */
+function keepsPage(): boolean {
+  backTraversal.isAnswered = true
+  const isHandled = tryHandleInnerBack()
+  backTraversal.isAnswered = false
+  const closesPage = backTraversal.inFlight
+  releaseBackInFlight()
+  return isHandled && !closesPage
 }
 
 /** Where nothing lies ahead, no event comes; the next step back must not be taken for it. */

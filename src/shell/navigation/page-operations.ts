@@ -136,6 +136,7 @@ export function goBack({ transition, toRouteKey }: GoBackOptions = {}): void {
   if (!canGoBack()) return
   armBackInFlight()
   backTraversal.pendingPopTransition = transition ?? null
+  if (backTraversal.isAnswered) return
   if (hasOpenChatPage()) {
     history.back()
     return

@@ -120,6 +120,19 @@ describe('going back', () => {
     vi.useRealTimers()
   })
 
+  it('closes a page by the reader’s own step when what lies above the page goes with it', () => {
+    navigate('settings', 'SettingsHome')
+    const home = routeStack.value[0]!
+    const remove = navigation.registerBackInterceptor(currentRoute.value.routeKey, () => {
+      goBack()
+      return true
+    })
+    stepBackTo(home)
+    remove()
+    expect(pages()).toEqual(['home'])
+    expect(history.back).not.toHaveBeenCalled()
+  })
+
   it('never gives a new page the key of one that the history remembers', () => {
     stepBackTo({ routeKey: 'home:HomeScreen:9000', appId: null, pageName: 'HomeScreen' })
     expect(currentRoute.value.routeKey).toBe('home:HomeScreen:9000')

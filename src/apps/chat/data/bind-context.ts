@@ -8,11 +8,18 @@ type BoundFunctions<Context, Functions> = {
     : never
 }
 
-/** The functions of a module as methods over one context, which each takes as its first argument. */
-export function bindContext<Context, Functions extends object>(
+type BoundModules<Context, Modules> = Modules extends [infer First, ...infer Others]
+  ? BoundFunctions<Context, First> & BoundModules<Context, Others>
+  : unknown
+
+/** The functions of some modules as methods over one context, which each takes as its first argument. */
+export function bindContext<Context, Modules extends object[]>(
   context: Context,
-  functions: Functions,
-): BoundFunctions<Context, Functions> {
-  const bound = Object.entries(functions).map(([name, run]) => [name, run.bind(null, context)])
-  return Object.fromEntries(bound)
+  ...modules: Modules
+): BoundModules<Context, Modules> {
+  const bound: Record<string, unknown> = {}
+  for (const functions of modules) {
+    for (const [name, run] of Object.entries(functions)) bound[name] = run.bind(null, context)
+  }
+  return bound as BoundModules<Context, Modules>
 }

@@ -17,15 +17,18 @@ export function createChatApi(httpBase: string, getAccessToken: ChatHttp['getAcc
     setHttpBase(origin: string): void {
       http.base = withoutTrailingSlash(origin)
     },
-    ...bindContext(http, messagePages),
-    ...bindContext(http, messageSearch),
-    ...bindContext(http, messageMedia),
-    ...bindContext(http, chineseCompanion),
-    ...bindContext(http, voiceCalls),
-    ...bindContext(http, readsAndDeletes),
-    ...bindContext(http, friends),
-    ...bindContext(http, groups),
-    ...bindContext(http, scopedPrefs),
+    ...bindContext(
+      http,
+      messagePages,
+      messageSearch,
+      messageMedia,
+      chineseCompanion,
+      voiceCalls,
+      readsAndDeletes,
+      friends,
+      groups,
+      scopedPrefs,
+    ),
   }
 }
 

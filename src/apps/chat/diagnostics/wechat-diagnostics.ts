@@ -1,3 +1,4 @@
+import { frameDrawn } from '@/platform/frame-drawn'
 import { clientEnvironmentSnapshot, trackJourneyEvent } from '@/platform/journey-events'
 import { errorMessageText } from '../data/rules/error-text'
 import type { ChatMessage } from '../data/rules/chat-message'
@@ -60,7 +61,8 @@ function clientDiagnosticSnapshot(): Fields {
   return { surface, buildId, apiEnv, apiBase, userAgent }
 }
 
-export function reportWechatListLoaded(payload: Fields): void {
+export async function reportWechatListLoaded(payload: Fields): Promise<void> {
+  await frameDrawn()
   trackJourneyEvent('wechat.list_loaded', { ...clientDiagnosticSnapshot(), ...payload })
 }
 

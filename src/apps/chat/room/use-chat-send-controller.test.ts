@@ -195,6 +195,7 @@ test('one line tells of the own block, each refusal of the other side stands for
   const chat = openTestRoom()
   blocks('me', 'ann')
   await refused('一')
+  expect(chat.inputText.value).toBe('一')
   await refused('二')
   expect(kinds()).toEqual([['二', 'unblock']])
   chat.dropDmBlockedTemps()

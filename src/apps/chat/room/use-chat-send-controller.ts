@@ -55,7 +55,7 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   })
   useStoredTemps(room)
   const unsent = useUnsentSends(room, bubbles)
-  const { markFailed, dropDmBlockedTemps } = useSendFailures(room, bubbles)
+  const { markFailed, dropDmBlockedTemps } = useSendFailures(room, bubbles, (text) => takeBack(text))
   const delivery = useDelivery(room, unsent, options.armReplyCatchUp, markFailed)
   const sends = useMessageSends(delivery, unsent, options.onTextMessageConfirmed)
   const passGate = useOutgoingGate(room, notice.checkOrNotice)
@@ -75,7 +75,7 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     delivery.resolveContext,
     closeComposerAccessory,
   )
-  const { resetTextSending, ...textSending } = useTextSending(
+  const { resetTextSending, takeBack, ...textSending } = useTextSending(
     room,
     composer,
     bubbles,
@@ -100,16 +100,6 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
   )
 
   watch(inputText, notice.clearNotice, { flush: 'sync' })
-
-  /** After the user has lifted the own block: the text that it stopped is there to be sent again. */
-  function takeBackBlocked(): void {
-    const stopped = room.temps.value.findLast(
-      ({ dmBlockFailureKind, messageKind = 'text' }) =>
-        dmBlockFailureKind === 'unblock' && ['text', 'quote'].includes(messageKind),
-    )
-    dropDmBlockedTemps()
-    if (stopped && !inputText.value) inputText.value = stopped.body
-  }
 
   function resetComposerUi(): void {
     resetTextSending()
@@ -155,7 +145,7 @@ export function useChatSendController(room: RoomConversation, options: ChatSendO
     cancelPendingAvatarSingleTap: cancelPendingSingleTap,
     onSendSticker: useStickerSending(room, bubbles, sends),
     onRetry: useRetry(room, bubbles, sends, unsent, passGate, retryRealImage, resendVoice),
-    dropDmBlockedTemps: takeBackBlocked,
+    dropDmBlockedTemps,
     sendSpokenMessage,
     resetComposerUi,
   }

@@ -31,7 +31,6 @@ export function useRowWindow(
       if (!element) return
       element.addEventListener('scroll', measure, { passive: true })
       resizes.observe(element)
-      measure()
       onCleanup(() => {
         element.removeEventListener('scroll', measure)
         resizes.unobserve(element)

@@ -16,8 +16,12 @@ export function isDmBlockedError(error: unknown): boolean {
   return code === DM_BLOCKED || String(message).includes(DM_BLOCKED)
 }
 
-/** Turns what went wrong with a send into what its bubble says. */
-export function useSendFailures(room: RoomConversation, bubbles: TempBubbles) {
+/** Turns what went wrong with a send into what its bubble says. A text that the own block has stopped goes back. */
+export function useSendFailures(
+  room: RoomConversation,
+  bubbles: TempBubbles,
+  takeBack: (text: string) => void,
+) {
   const wechat = useWechat()
   const mask = useEffectiveMask()
 
@@ -47,6 +51,8 @@ export function useSendFailures(room: RoomConversation, bubbles: TempBubbles) {
     if (!room.isDirect.value) return bubbles.patch(tempId, failure)
 
     const dmBlockFailureKind = await dmBlockKind()
+    const { body = '', messageKind = 'text' } = bubbles.find(tempId) ?? {}
+    if (dmBlockFailureKind === 'unblock' && ['text', 'quote'].includes(messageKind)) takeBack(body)
     // A refused pat shows as a message of the user.
     bubbles.patch(tempId, { ...failure, dmBlockFailureKind, side: undefined })
     // One line about the own block is enough; what the other side refuses stays, each for itself.

@@ -18,6 +18,7 @@ export function useTextSending(
 ) {
   const { inputText, mentions } = composer
   const isSendingText = ref(false)
+  let cleared = Promise.resolve()
   let resets = 0
 
   function start(body: string, mentioned: object): void {
@@ -68,8 +69,14 @@ export function useTextSending(
       const body = written.trim()
       if (!canSend(body)) return
       if (passGate(body, () => start(body, mentionMetadata(mentions.value))) === 'sent') {
-        void clearComposer(written)
+        cleared = clearComposer(written)
       }
+    },
+    /** Before what was typed since. */
+    async takeBack(text: string): Promise<void> {
+      const before = resets
+      await cleared
+      if (resets === before) inputText.value = [text, inputText.value].filter(Boolean).join('\n')
     },
     /** False when the text stays with whoever wrote it. */
     sendPreparedText(text: string): boolean {

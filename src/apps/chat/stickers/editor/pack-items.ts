@@ -1,6 +1,7 @@
 import type { PickedSticker } from '../crop/normalize-picked-sticker'
 import { isStickerCaption, PACK_STICKER_LIMIT } from '../data/sticker-limits'
 import type { StickerPack } from '../data/sticker-records'
+import type { ObjectUrls } from './use-object-urls'
 
 export interface StickerPackEditorItem {
   clientId: string
@@ -40,6 +41,12 @@ export const pickedFields = ({ file, width, height, isAnimated }: PickedSticker,
   fileSize: file.size,
   isAnimated,
 })
+
+/** A picked one, in a page built anew. */
+export function withPreview(item: StickerPackEditorItem, urls: ObjectUrls): StickerPackEditorItem {
+  const url = item.file ? urls.make(item.file) : item.previewUrl
+  return { ...item, previewUrl: url, blobUrl: url }
+}
 
 export function canSaveItems(items: readonly StickerPackEditorItem[]): boolean {
   return (

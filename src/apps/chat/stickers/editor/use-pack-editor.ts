@@ -1,5 +1,6 @@
-import { computed, onMounted, ref, watch } from 'vue'
+import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { readableErrorText } from '@/characters/data/readable-error-text'
+import { stateOf } from '@/core/session/forgetting'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { setStickerPackReturnTarget } from '../../data/sticker-panel-return'
 import { clipStickerText } from '../data/sticker-limits'
@@ -8,7 +9,13 @@ import { createStickerUploads } from '../sticker-uploads'
 import { useStickerPacks } from '../data/use-sticker-packs'
 import { useLeaveWhenDone } from '../use-leave-when-done'
 import { captureInputs } from './capture-inputs'
-import { canSaveItems, defaultPackTitle, itemsOfPack, type StickerPackEditorItem } from './pack-items'
+import {
+  canSaveItems,
+  defaultPackTitle,
+  itemsOfPack,
+  withPreview,
+  type StickerPackEditorItem,
+} from './pack-items'
 import { useItemCrop } from './use-item-crop'
 import { useObjectUrls } from './use-object-urls'
 import { usePackItems } from './use-pack-items'
@@ -21,6 +28,9 @@ export interface PackEditorProps {
 
 const SAVE_FAILED = '保存失败，请重试'
 
+/** A new pack that was left half-made. */
+const begun = stateOf<{ title: string; items: StickerPackEditorItem[] } | null>('user', () => null)
+
 export function usePackEditor(props: PackEditorProps) {
   const store = useStickerPacks()
   const { rememberPage } = useLeaveWhenDone()
@@ -30,6 +40,7 @@ export function usePackEditor(props: PackEditorProps) {
   const title = ref('')
   const errorText = ref('')
   const isSaving = ref(false)
+  let isSaved = false
   const say = (text: string): void => void (errorText.value = text)
 
   const { items, isPicking, pick, remove, reset } = usePackItems(urls, () => isSaving.value, say)
@@ -51,10 +62,13 @@ export function usePackEditor(props: PackEditorProps) {
     },
     { immediate: true },
   )
-  onMounted(() => {
-    if (props.mode === 'edit' || title.value.trim()) return
-    title.value = defaultPackTitle(store.userPacks.value.map((pack) => pack.title))
-  })
+  if (props.mode === 'create') {
+    title.value = begun.value?.title || defaultPackTitle(store.userPacks.value.map((pack) => pack.title))
+    items.value = (begun.value?.items ?? []).map((item) => withPreview(item, urls))
+    onBeforeUnmount(() => {
+      begun.value = isSaved ? null : { title: title.value, items: items.value }
+    })
+  }
 
   async function askToRemove({ clientId }: StickerPackEditorItem): Promise<void> {
     if (isSaving.value) return
@@ -96,6 +110,8 @@ export function usePackEditor(props: PackEditorProps) {
     const uploads = createStickerUploads()
     try {
       const pack = await send(await readInput(uploads))
+      isSaved = true
+      if (props.mode === 'create') begun.value = null
       setStickerPackReturnTarget(pack.id)
       leave()
     } catch (error) {

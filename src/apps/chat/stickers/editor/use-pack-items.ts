@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { newClientId } from '@/platform/client-ids'
 import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
 import { pickImages } from '@/ui/media/pick-images'
 import { normalizePickedSticker } from '../crop/normalize-picked-sticker'
@@ -13,7 +14,6 @@ const ACCEPT = 'image/jpeg,image/png,image/webp,image/gif'
 export function usePackItems(urls: ObjectUrls, isSaving: () => boolean, say: (text: string) => void) {
   const items = ref<StickerPackEditorItem[]>([])
   const isPicking = ref(false)
-  let counter = 0
 
   async function pick(): Promise<void> {
     if (isPicking.value || isSaving()) return
@@ -27,7 +27,7 @@ export function usePackItems(urls: ObjectUrls, isSaving: () => boolean, say: (te
       const picked = await Promise.all(rawFiles.map(normalizePickedSticker))
       if (urls.isGone()) return
       const added = picked.map((sticker, at) => ({
-        clientId: String(++counter),
+        clientId: newClientId(),
         rawFile: rawFiles[at],
         semanticText: '',
         ...pickedFields(sticker, urls.make(sticker.file)),

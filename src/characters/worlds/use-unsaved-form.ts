@@ -1,16 +1,30 @@
-import { onBeforeUnmount } from 'vue'
+import { onScopeDispose, watch } from 'vue'
+import { draftOf, saveDraft } from '@/core/drafts'
 import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useRouteFrameKey } from '@/shell/navigation/route-frame-key'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
 
-/** Before unsaved changes are lost the user is asked, whichever way they go back. */
-export function useLeaveQuestion(isChanged: () => boolean, mayLeave: () => Promise<boolean>) {
+/**
+ * What is written and not saved yet outlives a reload. Before it is lost the user is asked, whichever way they go back.
+ * `before` is what is stored; once it is there, `restore` fills the form.
+ */
+export function useUnsavedForm<T extends object>(
+  place: string,
+  form: T,
+  before: T,
+  mayLeave: () => Promise<boolean>,
+) {
   const { goBack, registerBackInterceptor } = useShellNavigation()
   const isTopPage = useIsTopPage()
+  const isChanged = () => JSON.stringify(form) !== JSON.stringify(before)
   let isAsking = false
+
+  const restore = (): void => void Object.assign(form, before, JSON.parse(draftOf(place) || '{}'))
+  watch(form, () => saveDraft(place, isChanged() ? JSON.stringify(form) : ''))
 
   /** Once the work of a page is done: nobody is asked, and no other page is closed. */
   function leave(): void {
+    saveDraft(place, '')
     if (isTopPage.value) goBack()
   }
 
@@ -25,6 +39,6 @@ export function useLeaveQuestion(isChanged: () => boolean, mayLeave: () => Promi
     if (isChanged()) void ask()
     return isChanged()
   })
-  onBeforeUnmount(stopIntercepting)
-  return { leave }
+  onScopeDispose(stopIntercepting)
+  return { restore, leave }
 }
