@@ -8,6 +8,9 @@ const OTHER_FORMATS = /,\s*url\("[^"]+"\)\s*format\("(?:woff|truetype|svg)"\)/g
 const FONT_FILE = /url\("\.\/([\w-]+)\.woff2"\)/
 const GLYPH = /\.ph[\w-]*\.ph-([\w-]+):before\s*\{\s*content:\s*"\\([0-9a-f]+)";\s*\}\s*/g
 
+/** Always loaded. A character means the same icon in every weight, so its stylesheet names them for all. */
+const BASIC_FONT = /Phosphor-Bold/
+
 /**
  * Every supported browser reads the smallest font format, so the others are left out. A build also
  * leaves out the five glyphs in six that no source file names.
@@ -52,10 +55,11 @@ function namesIn(folder: string): Set<string> {
 
 function keepNamedGlyphs(styles: string, fontFolder: string, named: Set<string>, cache: string): string {
   const characters: number[] = []
-  const kept = styles.replace(GLYPH, (rule, name: string, character: string) => {
+  const isBasic = BASIC_FONT.test(styles)
+  const kept = styles.replace(GLYPH, (_rule, name: string, character: string) => {
     if (!named.has(name)) return ''
     characters.push(parseInt(character, 16))
-    return rule
+    return isBasic ? `.ph-${name}:before { content: "\\${character}"; }\n` : ''
   })
   return kept.replace(FONT_FILE, (_url, font: string) => {
     const file = join(cache, `${font}.woff2`)

@@ -53,8 +53,8 @@ test('the first chat: said at once, answered bubble by bubble, and kept', async 
     if (isReloaded) await page.reload()
     await expect(names.first()).toHaveText('林夏')
     await expect(row(page, '林夏')).toContainText(answer)
-    await expect(row(page, '林夏')).not.toContainText('未读')
-    await expect(row(page, '周屿')).toContainText('1条未读')
+    await expect(row(page, '林夏')).not.toHaveAccessibleName(/未读/)
+    await expect(row(page, '周屿')).toHaveAccessibleName(/1条未读/)
   }
   await row(page, '林夏').click()
   await expect(mine).toHaveCount(1)

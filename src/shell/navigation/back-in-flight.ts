@@ -10,7 +10,7 @@ const BACK_IN_FLIGHT_MS = 1200
  */
 export const backTraversal = {
   inFlight: false,
-  /** The reader has stepped back, and what lies above the page is being asked: to close the page needs no other step. */
+  /** The reader has stepped back, and what lies above the page is being asked: to close the page takes one step less. */
   isAnswered: false,
   /** The transition that the caller of `goBack` asked for. */
   pendingPopTransition: null as TransitionDirection | null,

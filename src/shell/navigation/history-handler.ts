@@ -33,7 +33,7 @@ export function handleHistoryPopState({ state }: { state: unknown }): void {
     return
   }
   // The reader's own step back closes what lies above the page first, like the phone's back button.
-  if (!wasInFlight && keepsPage()) return takeStepBack()
+  if (!wasInFlight && isDealtWith()) return
   // The chat may be open twice, above itself: then its upper route closes like any other page.
   const closesRoute = routeStack.value.at(-2)?.routeKey === saved.routeKey
   if (isChatLayout(state) && isChatLayout(currentRoute.value) && !closesRoute) {
@@ -47,13 +47,20 @@ export function handleHistoryPopState({ state }: { state: unknown }): void {
 }
 
 /** False also when what lay above closes the page with itself: this very step does that. */
-function keepsPage(): boolean {
+function isDealtWith(): boolean {
   backTraversal.isAnswered = true
-  const isHandled = tryHandleInnerBack()
-  backTraversal.isAnswered = false
-  const closesPage = backTraversal.inFlight
+  let isHandled = false
+  try {
+    isHandled = tryHandleInnerBack()
+  } finally {
+    backTraversal.isAnswered = false
+  }
+  // Pages below close as well, by a step that is on its way.
+  if (backTraversal.pendingMultiBack) return true
+  const keepsPage = isHandled && !backTraversal.inFlight
   releaseBackInFlight()
-  return isHandled && !closesPage
+  if (keepsPage) takeStepBack()
+  return keepsPage
 }
 
 /** Where nothing lies ahead, no event comes; the next step back must not be taken for it. */

@@ -136,21 +136,24 @@ export function goBack({ transition, toRouteKey }: GoBackOptions = {}): void {
   if (!canGoBack()) return
   armBackInFlight()
   backTraversal.pendingPopTransition = transition ?? null
-  if (backTraversal.isAnswered) return
   if (hasOpenChatPage()) {
-    history.back()
+    stepBack()
     return
   }
   transitionDirection.value = transition ?? popTransitionFor(top, stack.at(-2))
   const target = stack.findIndex((entry) => entry.routeKey === toRouteKey)
-  const steps = stack.length - 1 - target
+  const steps = stack.length - 1 - target - Number(backTraversal.isAnswered)
   const sameApp = stack.slice(target).every((entry) => entry.appId === top.appId)
   if (target < 0 || steps < 1 || !sameApp || top.appId === CHAT_APP_ID) {
-    history.back()
+    stepBack()
     return
   }
   backTraversal.pendingMultiBack = { from: top.routeKey, to: stack[target]!.routeKey }
   history.go(-steps)
+}
+
+function stepBack(): void {
+  if (!backTraversal.isAnswered) history.back()
 }
 
 export function goHome(): void {

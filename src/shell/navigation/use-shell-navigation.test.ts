@@ -120,15 +120,21 @@ describe('going back', () => {
     vi.useRealTimers()
   })
 
-  it('closes a page by the reader’s own step when what lies above the page goes with it', () => {
-    navigate('settings', 'SettingsHome')
-    const home = routeStack.value[0]!
-    const remove = navigation.registerBackInterceptor(currentRoute.value.routeKey, () => {
-      goBack()
-      return true
-    })
+  it('counts the reader’s own step when what lies above a page closes it, and pages below', () => {
+    for (const name of ['SettingsHome', 'Feedback', 'Report', 'Sent']) openPage('settings', name)
+    const [home, settings, , report] = routeStack.value
+    const closeTo = (toRouteKey?: string) =>
+      navigation.registerBackInterceptor(currentRoute.value.routeKey, () => {
+        goBack({ toRouteKey })
+        return true
+      })
+    closeTo(settings!.routeKey)
+    stepBackTo(report)
+    expect(history.go).toHaveBeenLastCalledWith(-2)
+    stepBackTo(settings)
+    expect(pages()).toEqual(['home', 'settings/SettingsHome'])
+    closeTo()
     stepBackTo(home)
-    remove()
     expect(pages()).toEqual(['home'])
     expect(history.back).not.toHaveBeenCalled()
   })

@@ -1,4 +1,4 @@
-import { computed, onMounted, onScopeDispose, ref, watch, type Ref } from 'vue'
+import { computed, onBeforeMount, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { gatewayState } from '@/core/root/connection'
 import type { useWechat } from '@/core/root/use-wechat'
 import type { EffectiveMask } from '@/core/session/acting-identity'
@@ -156,7 +156,7 @@ export function useListLoading({ wechat, mask, userId, isActive, onRows }: ListL
     if (account.value) await wechat.loadFriendGraph(account.value).catch(() => undefined)
   }
 
-  onMounted(() => {
+  onBeforeMount(() => {
     const isOwner = wechat.state.value.conversationsVirtualAccountId === account.value
     if (isOwner && !wechat.loading() && hasRows()) {
       showAsLoaded()
