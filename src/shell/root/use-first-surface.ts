@@ -1,4 +1,4 @@
-import { nextTick, onScopeDispose, watch, type Ref } from 'vue'
+import { nextTick, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { sessionUserId } from '@/core/session/access'
 import {
   isPresentableSurface,
@@ -29,7 +29,7 @@ export function useFirstSurface(
   { hasPresentedAppSurface, safeStartStatus }: Activation,
   hadSessionAtStartup: boolean,
 ): void {
-  let presented = false
+  const presented = ref(false)
   let timeoutReported = false
   let probe: SurfaceWatch | undefined
 
@@ -48,16 +48,19 @@ export function useFirstSurface(
   })
 
   function onPresented(report: SurfaceReport): void {
-    if (presented) return
-    presented = true
+    if (presented.value) return
+    presented.value = true
     notifyStartupMilestone('first_surface_presented', payload(report))
     trackFirstSurfacePresented(payload(report))
     stopFatalErrorForwarding()
-    if (safeStartStatus.value === 'requested') trackRecoverySucceeded(place())
   }
+  // The phone may say only afterwards that this start follows a crash.
+  watch([presented, safeStartStatus], ([isPresented, status]) => {
+    if (isPresented && status === 'requested') trackRecoverySucceeded(place())
+  })
 
   function onTimeout(report: SurfaceReport): void {
-    if (timeoutReported || presented) return
+    if (timeoutReported || presented.value) return
     timeoutReported = true
     trackFirstSurfaceProbeTimeout(payload(report))
   }
@@ -71,7 +74,7 @@ export function useFirstSurface(
     [appPhase, sessionUserId, hasPresentedAppSurface, beforePhone, phone],
     async () => {
       await nextTick()
-      if (presented) return
+      if (presented.value) return
       probe?.cancel()
       probe = watchForPresentableSurface(isShown, onPresented, { onTimeout })
     },
