@@ -9,7 +9,10 @@ test('a red packet is paid once and opened, and another comes back', async ({ pa
   await page.goto('/app/')
   await page.locator('.conversation-row', { hasText: '林夏' }).click()
 
+  // Only a phone that knows of the missing card offers to open it.
+  const account = page.waitForResponse('**/v1/wechat-wallet/account')
   await openPlus()
+  await (await account).finished()
   await tap('红包')
   await tap('开通并领取521Orvil')
   for (const key of ['5', '.', '2']) await tap(key)

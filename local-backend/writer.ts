@@ -132,6 +132,7 @@ function heldBack(topic: Topic, character: CharacterRecord, { name, fact, choice
   if (topic === 'memory' && !fact) return 'forgotFact'
   if (topic === 'choice' && !choice) return 'question'
   if (topic === 'askPhoto' && character.wechatImageEnabled === false) return 'noPhoto'
+  if (topic === 'askVoice' && character.wechatVoiceEnabled === false) return 'noCall'
   return ['askCall', 'askVoice'].includes(topic) && !character.ttsVoiceId ? 'noCall' : null
 }
 

@@ -83,7 +83,7 @@ export function openCall(
     said: [],
     lines: [],
   }
-  const tip = { senderVirtualAccountId: null, messageKind: 'system', ...tipOf(call, 'ringing') }
+  const tip = { senderVirtualAccountId: null, messageKind: 'system', ...tipOf(backend, call, 'ringing') }
   call.tipId = deliver(backend, conversation, tip).id
   callsIn(backend)[userId] = call
   backend.state.changed()
@@ -111,7 +111,7 @@ export function showPhase(
   const conversation = chatIn(backend).conversations[call.conversationLocalId]
   const tip = findTip(backend, call)
   if (conversation && tip)
-    pushUpdate(backend, conversation, Object.assign(tip, tipOf(call, tipPhase, endReason)))
+    pushUpdate(backend, conversation, Object.assign(tip, tipOf(backend, call, tipPhase, endReason)))
   return tipAck(backend, call)
 }
 
@@ -123,7 +123,7 @@ export function tipAck(backend: Backend, call: Call): Record<string, unknown> {
 const findTip = (backend: Backend, { conversationLocalId, tipId }: Call) =>
   messagesIn(backend, conversationLocalId).find(({ id }) => id === tipId)
 
-function tipOf(call: Call, tipPhase: string, endReason?: EndReason) {
+function tipOf(backend: Backend, call: Call, tipPhase: string, endReason?: EndReason) {
   const { voiceCallId, startedByUser: initiatorIsUser, connectedAt } = call
   const durationMs = endReason && connectedAt ? Date.now() - connectedAt : 0
   const bubbleLabel = voiceCallTipLabel({ tipPhase, endReason, initiatorIsUser, durationMs })
@@ -135,6 +135,8 @@ function tipOf(call: Call, tipPhase: string, endReason?: EndReason) {
       tipPhase,
       endReason: endReason ?? null,
       initiatorIsUser,
+      // Whose face stands beside it; the app knows the user's own.
+      initiatorCharacterId: initiatorIsUser ? null : findByVirtualAccount(backend, call.peerAccount)?.id,
       durationMs,
       bubbleLabel,
     },

@@ -69,7 +69,7 @@ function answerAs(
       })
       return
     }
-    say(bubbles, talk.at(-1))
+    say(bubbles, heard?.isRevoked ? undefined : heard)
   }
   const say = ([bubble, ...rest]: string[], answered: StoredMessage | undefined): void => {
     if (isOver()) return typing(false)

@@ -6,6 +6,7 @@ import {
   forgetCall,
   namedCall,
   openCall,
+  peerOf,
   showPhase,
   tipAck,
   type Call,
@@ -143,23 +144,24 @@ function leaveMemo(backend: Backend, conversation: Conversation, character: Char
   })
 }
 
+/** Rings on the user's phone; again on one that has just come back, which shows each call once. */
+function announce(backend: Backend, call: Call): void {
+  const { voiceCallId, conversationLocalId } = call
+  const { id: peerCharacterId, displayName: peerDisplayName } = peerOf(backend, call)
+  backend.hub.command(call.userId, {
+    appId: CHAT_APP,
+    commandType: `${CHAT_APP}.voice_call_incoming`,
+    payload: { voiceCallId, conversationLocalId, peerCharacterId, peerDisplayName },
+  })
+}
+
 /** A character calls, unless the user is in a call already. */
 function ring(backend: Backend, conversation: Conversation, userId: string): string | null {
   const peer = membersOf(backend, conversation).find(({ characterType }) => characterType === 'npc')
   if (conversation.kind !== 'direct' || !peer || !voiceIdOf(peer) || callOf(backend, userId)) return null
   if (!mayWrite(backend, conversation)) return null
   const call = openCall(backend, userId, conversation, peer, false)
-  const { voiceCallId, conversationLocalId } = call
-  backend.hub.command(userId, {
-    appId: CHAT_APP,
-    commandType: `${CHAT_APP}.voice_call_incoming`,
-    payload: {
-      voiceCallId,
-      conversationLocalId,
-      peerCharacterId: peer.id,
-      peerDisplayName: peer.displayName,
-    },
-  })
+  announce(backend, call)
   backend.later(RINGS_MS, () => {
     const isOver = Date.now() - call.startedAt >= RINGS_MS
     if (isOver && !call.connectedAt && callOf(backend, userId) === call) {
@@ -167,7 +169,7 @@ function ring(backend: Backend, conversation: Conversation, userId: string): str
       backend.later(MEMO_AFTER_MS, () => leaveMemo(backend, conversation, peer))
     }
   })
-  return voiceCallId
+  return call.voiceCallId
 }
 
 /** Voice calls between the user and a character: who rings, what is said, and what it costs. */
@@ -234,7 +236,10 @@ export const calls: CreateDomain = (backend) => {
         return context.json({ voiceCallId: ring(backend, conversation, userId) })
       })
     },
-    /** A call that its phone has lost is over. */
-    connected: (userId) => void callOf(backend, userId),
+    connected(userId) {
+      // A call that its phone has lost is over.
+      const call = callOf(backend, userId)
+      if (call && !call.startedByUser && !call.connectedAt) announce(backend, call)
+    },
   }
 }

@@ -82,6 +82,8 @@ interface Account {
 const APP = 'veridezi'
 const ROOT = '/v1/x'
 const HOUR = 3_600_000
+/** Whoever has the conversation open has read an answer by then, and needs no notice of it. */
+const READ_MS = 1500
 const pick = <T>(items: readonly T[]): T => items[Math.floor(Math.random() * items.length)]!
 const now = () => new Date().toISOString()
 
@@ -281,25 +283,31 @@ export const veridezi: CreateDomain = (backend) => {
   const tellMessage = (userId: string, talk: Talk, message: Message) =>
     tell(userId, 'dm_messages_created', { messages: [messageToWire(talk, message)] })
 
+  const notifyOf = (userId: string, talk: Talk, line: string) => {
+    const { displayName, avatarUrl } = face(talk.peerId)
+    notify(backend, userId, {
+      source: APP,
+      category: 'dm',
+      title: displayName,
+      body: line,
+      imageUrl: avatarUrl || null,
+      target: 'veridezi_dm',
+      params: {
+        conversationId: talk.dmConversationId,
+        peerBloggerId: talk.peerId,
+        peerDisplayName: displayName,
+      },
+    })
+  }
+
   /** After a while of talking the blogger would like to stay in touch. */
   const answer = (userId: string, id: string, talk: Talk) =>
     backend.later(2600, () => {
       const said = new Set(talk.messages.map(({ body }) => body))
       const line = DM_LINES.find((each) => !said.has(each)) ?? pick(DM_LINES)
       tellMessage(userId, talk, say(talk, talk.peerId, id, line))
-      const { displayName, avatarUrl } = face(talk.peerId)
-      notify(backend, userId, {
-        source: APP,
-        category: 'dm',
-        title: displayName,
-        body: line,
-        imageUrl: avatarUrl || null,
-        target: 'veridezi_dm',
-        params: {
-          conversationId: talk.dmConversationId,
-          peerBloggerId: talk.peerId,
-          peerDisplayName: displayName,
-        },
+      backend.later(READ_MS, () => {
+        if (isUnread(talk)) notifyOf(userId, talk, line)
       })
       const isDue = talk.messages.filter(({ senderBloggerId }) => senderBloggerId === id).length === 3
       const isAsked = talk.messages.some(({ messageKind }) => messageKind === 'wechat_invite')

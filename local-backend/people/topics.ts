@@ -17,7 +17,10 @@ export const TOPICS = [
     'askCall',
     /(?:给我|跟我|和我|可以|能不能|能|想).{0,4}(?:打|通).{0,3}(?:电话|语音)|(?:call|phone|ring) me\b|can (?:we|you|i) (?:call|talk on the phone)|give me a call/i,
   ],
-  ['askVoice', /想听听?(?:你|你的)(?:声音|说话)|(?:hear|send).{0,8}(?:your voice|a voice)/i],
+  [
+    'askVoice',
+    /想听听?(?:你|你的)(?:声音|说话)|(?<!给你)(?:发|录|来)一?[条段句个]语音(?!通话)|(?:hear|send).{0,8}(?:your voice|a voice)/i,
+  ],
   ['wake', /叫(?:我|醒我).{0,4}(?:起床|醒)|(?:早上|明早|明天).{0,6}叫我|叫醒我|wake me(?: up)?\b(?! when)/i],
   ['sleepless', /睡不着|失眠|哄我睡|哄睡|数羊|翻来覆去|can'?t sleep|insomnia|help me sleep|put me to sleep/i],
   [

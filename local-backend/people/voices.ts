@@ -14,25 +14,59 @@ interface OfficialVoice {
   isForPhone?: boolean
 }
 
+/** What a voice says when it is tried: something short, something longer, and a little story. */
 export const LANGUAGES = [
-  { value: 'Chinese', label: '普通话', lines: ['终于等到你了。', '今天过得怎么样？我一直在想你。'] },
-  { value: 'Chinese,Yue', label: '粤语', lines: ['終於等到你喇。', '今日過成點呀？我一直掛住你。'] },
-  { value: 'Chinese,Sichuan', label: '四川话', lines: ['总算等到你咯。', '今天过得咋样嘛？我一直在想你。'] },
-  { value: 'English', label: '英语', lines: ['There you are.', 'How was your day? I kept thinking of you.'] },
-  { value: 'Japanese', label: '日语', lines: ['やっと会えたね。', '今日はどうだった？ずっと考えてたよ。'] },
+  {
+    value: 'Chinese',
+    label: '普通话',
+    lines: [
+      '终于等到你了。',
+      '今天过得怎么样？我一直在想你。',
+      '外面好像要下雨了，记得带伞，到家了跟我说一声。等你的时候，我给你留一盏灯。',
+    ],
+  },
+  {
+    value: 'Chinese,Yue',
+    label: '粤语',
+    lines: [
+      '終於等到你喇。',
+      '今日過成點呀？我一直掛住你。',
+      '出面好似就嚟落雨，記得帶遮，返到屋企話我知。等你嗰陣，我留盞燈畀你。',
+    ],
+  },
+  {
+    value: 'Chinese,Sichuan',
+    label: '四川话',
+    lines: [
+      '总算等到你咯。',
+      '今天过得咋样嘛？我一直在想你。',
+      '外头怕是要落雨了，记得带把伞，到屋头给我说一声。等你的时候，我给你留盏灯哈。',
+    ],
+  },
+  {
+    value: 'English',
+    label: '英语',
+    lines: [
+      'There you are.',
+      'How was your day? I kept thinking of you.',
+      'It looks like rain, so take an umbrella, and tell me when you are home. I will leave a light on for you.',
+    ],
+  },
+  {
+    value: 'Japanese',
+    label: '日语',
+    lines: [
+      'やっと会えたね。',
+      '今日はどうだった？ずっと考えてたよ。',
+      '雨が降りそうだから、傘を忘れないで。着いたら教えてね。明かりをつけて待ってるよ。',
+    ],
+  },
 ] as const
 
-const LONG_TAILS: Record<string, string> = {
-  Chinese: '外面好像要下雨了，记得带伞，到家了跟我说一声。',
-  'Chinese,Yue': '出面好似就嚟落雨，記得帶遮，返到屋企話我知。',
-  'Chinese,Sichuan': '外头怕是要落雨了，记得带把伞，到屋头给我说一声。',
-  English: 'It looks like rain, so take an umbrella, and tell me when you are home.',
-  Japanese: '雨が降りそうだから、傘を忘れないで。着いたら教えてね。',
-}
-
-export const previewTextsOf = (language: string) => {
-  const { value, lines } = LANGUAGES.find((each) => each.value === language) ?? LANGUAGES[0]
-  return { short: lines[0], medium: lines[1], long: `${lines[1]}${LONG_TAILS[value]}` }
+export function previewTextsOf(language: string) {
+  const { lines } = LANGUAGES.find(({ value }) => value === language) ?? LANGUAGES[0]
+  const [short, medium, long] = lines
+  return { short, medium, long }
 }
 
 const voice = (

@@ -163,6 +163,7 @@ export const CHARACTER_FIELDS = [
     label: '关系',
     inputType: 'single_select',
     required: true,
+    placeholder: '请选择',
     options: RELATIONSHIP_PRESETS.map(({ value, label }) => ({ value, label })),
     ui: {
       section: 'basic',

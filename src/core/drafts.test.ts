@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { effectScope, ref } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
 import { setAuthSession } from '@/platform/auth-session-state'
 import { draftOf, useDraft } from './drafts'
@@ -25,4 +25,17 @@ test('a half-written text waits at its place, and for the one who wrote it', () 
   expect(again.value).toBe('我在想')
   again.value = ''
   expect([draftOf('chat:1'), draftOf('chat:2')]).toEqual(['', '那边'])
+})
+
+test('a text that is sent after its page has closed doesn’t come back', () => {
+  const text = ref('')
+  const page = effectScope()
+  page.run(() => useDraft(text, () => 'feedback'))
+  text.value = '谢谢'
+  page.stop()
+  text.value = ''
+  expect(draftOf('feedback')).toBe('')
+  setAuthSession({ userId: 'bob', accessToken: 'key' })
+  text.value = '谢谢'
+  expect(draftOf('feedback')).toBe('')
 })

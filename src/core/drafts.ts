@@ -1,8 +1,8 @@
-import { watch, type Ref } from 'vue'
+import { effectScope, watch, type Ref } from 'vue'
 import { isDictionary } from '@/platform/read-values'
 import { LocalStorageAdapter } from '@/platform/storage'
 import { getSessionUserId } from './session/access'
-import { stateOf } from './session/forgetting'
+import { isStillThem, stateOf } from './session/forgetting'
 
 const KEY_PREFIX = 'corvane.drafts.v1:'
 const KEPT = 200
@@ -51,7 +51,10 @@ export function useDraft(text: Ref<string>, place: () => string): () => void {
     },
     { flush: 'sync' },
   )
-  watch(text, (now) => saveDraft(open, now), { flush: 'sync' })
+  const isStillHere = isStillThem('user')
+  const keep = (now: string): void => void (isStillHere() && saveDraft(open, now))
+  // What is sent, or comes back unsent, after its page has closed counts as well.
+  effectScope(true).run(() => watch(text, keep, { flush: 'sync' }))
   return restore
 }
 

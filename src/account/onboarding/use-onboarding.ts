@@ -1,6 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import { prepareAvatarFile } from '@/characters/data/prepare-avatar-file'
 import { rollPersonaName } from '@/characters/data/roll-persona-name'
+import { draftOf, saveDraft } from '@/core/drafts'
 import { sanitizeCharacterProfileText } from '@/core/guard/sanitizers'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
 import { refreshMe } from '@/core/root/session-lifecycle'
@@ -11,14 +12,18 @@ import { imagePickErrorText } from '@/ui/media/image-pick-error-text'
 import { useSensitiveSaveSheet } from '@/ui/sensitive-save/use-sensitive-save-sheet'
 import { createFirstPersonaMaker } from './first-persona'
 import { BASIS_MISSING_TEXT, onboardingCreateErrorText } from './onboarding-error-text'
-import { emptyPersonaDraft, NICKNAME_MAX_LENGTH, personaPayload } from './persona-draft'
+import { emptyPersonaDraft, NICKNAME_MAX_LENGTH, personaPayload, type PersonaDraft } from './persona-draft'
 import { usePersonaBasis } from './use-persona-basis'
+
+const PLACE = 'first-persona'
 
 /** What a new user tells about themselves, and how it becomes their first persona. */
 export function useOnboarding(onDone: () => void) {
   const basis = usePersonaBasis()
   const sheet = useSensitiveSaveSheet()
-  const draft = reactive(emptyPersonaDraft())
+  const kept = draftOf(PLACE)
+  const draft = reactive<PersonaDraft>({ ...emptyPersonaDraft(), ...JSON.parse(kept || '{}') })
+  watch(draft, () => saveDraft(PLACE, JSON.stringify(draft)))
   const avatar = shallowRef<File | null>(null)
   const previewUrl = ref('')
   const rolling = ref(false)
@@ -29,6 +34,7 @@ export function useOnboarding(onDone: () => void) {
     userId: getSessionUserId,
     refreshMe,
     onCreated() {
+      saveDraft(PLACE, '')
       trackJourneyEvent('onboarding.completed')
       onDone()
     },
@@ -44,7 +50,7 @@ export function useOnboarding(onDone: () => void) {
   )
 
   watch(basis.defaultAge, (age) => {
-    if (age !== undefined && age !== null && age !== '') draft.age = String(age)
+    if (!kept && age !== undefined && age !== null && age !== '') draft.age = String(age)
   })
   watch([() => draft.roleSummary, basis.roleSummaryLimit], ([text, limit]) => {
     if (text.length > limit) draft.roleSummary = text.slice(0, limit)

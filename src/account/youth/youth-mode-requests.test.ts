@@ -56,6 +56,17 @@ test('a server that has already ended the mode frees the phone', async () => {
   expect(meUser.value?.uiPrefs).toEqual({ pet: 1 })
 })
 
+test('a server that has the mode on already locks the phone', async () => {
+  answer = () => Response.json(record(false))
+  await disableYouthMode('1234')
+  answer = (path) =>
+    path === '/v1/me'
+      ? Response.json(record(true))
+      : Response.json({ error: 'youth_mode_already_enabled' }, { status: 409 })
+  await enableYouthMode('1234')
+  await vi.waitFor(() => expect(isLocked()).toBe(true))
+})
+
 test.each([
   ['no answer', () => Promise.reject(new TypeError('offline')), { error: 'network_error' }],
   ['no record', () => Response.json({}), { error: 'response_parse_failed', status: 200 }],

@@ -4,7 +4,7 @@ import {
   isYouthLockActive,
   serverReportsYouthMode,
 } from '@/account/data/youth-rules'
-import { applySessionInvalidFromClient } from '@/core/root/session-lifecycle'
+import { applySessionInvalidFromClient, refreshMe } from '@/core/root/session-lifecycle'
 import { getAuthSession, type AuthSession } from '@/platform/auth-session'
 import { callApi, type ApiAnswer } from '@/platform/call-api'
 import {
@@ -55,6 +55,11 @@ export async function changeYouthMode(action: Action, pin: string): Promise<Yout
       dropLocalYouthLock(session.userId)
       logYouthModeDiagnostic('disable_sync_server_not_enabled', { status })
       return { ok: true }
+    }
+    // The answer to an earlier try was lost, or another device was quicker: this phone locks too.
+    if (action === 'enable' && code === 'youth_mode_already_enabled') {
+      clearYouthDisableGrace(session.userId)
+      void refreshMe()
     }
     if (isYouthAuthFailure(code, status)) endRefusedSession(session)
     return fail(code, { status })

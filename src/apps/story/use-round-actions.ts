@@ -39,13 +39,14 @@ export function useRoundActions() {
   const tell = (error: unknown): void => void alert({ title: failureText(error, '操作失败') })
 
   async function choose(optionKey: string, optionText: string): Promise<void> {
-    const { storySessionId, currentRoundIndex, loading } = state.value
+    const { storySessionId, currentRoundIndex, currentRoundId, loading } = state.value
     if (!storySessionId || loading || chosenKey.value) return
     chosenKey.value = optionKey
     try {
       const choice = { optionText, clientChoiceId: newClientId() }
       await actions.selectStoryOption(storySessionId, currentRoundIndex, optionKey, choice)
-      ownLine.value = ''
+      // The next round may be faster than the answer, and hold a line of its own.
+      if (state.value.currentRoundId === currentRoundId) ownLine.value = ''
     } catch (error) {
       chosenKey.value = null
       tell(error)

@@ -1,7 +1,8 @@
-import { onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
+import { onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import type { Character, StructuredProfile } from '@/characters/data/character'
 import type { CharacterSaveForm } from '@/characters/manager/character-save-form'
 import type { useCharacterManager } from '@/characters/manager/use-character-manager'
+import { draftOf, saveDraft } from '@/core/drafts'
 import { isDictionary } from '@/platform/read-values'
 
 /** So long does the sheet slide out. */
@@ -33,12 +34,20 @@ export function useMaskEditor({ saveCharacter, removeCharacter, createdWithoutAv
   const editorMode = ref<'create' | 'edit'>('create')
   const form = reactive(emptyForm())
   const edited = shallowRef<Character | null>(null)
-  /** The world isn't the persona's own yet, so there is something to save from the start. */
-  const takesInWorld = ref(false)
+  /** From the start, since the world isn't the persona's own yet or a reload left something unsaved. */
+  const isUnsaved = ref(false)
   const avatarFile = shallowRef<File | null>(null)
   const previewUrl = ref('')
   const currentAvatarUrl = ref('')
   let closing: ReturnType<typeof setTimeout> | undefined
+
+  const draftPlace = () => `mask:${edited.value?.id ?? 'new'}`
+  const written = () =>
+    JSON.stringify({ displayName: form.displayName, structuredProfile: form.structuredProfile })
+  let before = ''
+  watch(form, () => {
+    if (editorOpen.value) saveDraft(draftPlace(), written() === before ? '' : written())
+  })
 
   function dropPickedFile(): void {
     clearTimeout(closing)
@@ -59,13 +68,17 @@ export function useMaskEditor({ saveCharacter, removeCharacter, createdWithoutAv
     edited.value = persona
     currentAvatarUrl.value = persona?.avatarUrl ?? ''
     Object.assign(form, emptyForm(), given)
-    takesInWorld.value = !!persona && form.worldbookId !== persona.worldbookId
+    before = written()
+    const kept = draftOf(draftPlace())
+    Object.assign(form, JSON.parse(kept || '{}'))
+    isUnsaved.value = kept !== '' || (!!persona && form.worldbookId !== persona.worldbookId)
     editorOpen.value = true
   }
 
   /** The picture stays until the sheet has slid out. */
   function closeEditor(): void {
     editorOpen.value = false
+    saveDraft(draftPlace(), '')
     clearTimeout(closing)
     closing = setTimeout(dropPickedFile, SHEET_SLIDE_MS)
   }
@@ -94,6 +107,7 @@ export function useMaskEditor({ saveCharacter, removeCharacter, createdWithoutAv
     })
     if (result === true) closeEditor()
     else if (createdWithoutAvatar.value) {
+      saveDraft(draftPlace(), '')
       edited.value = createdWithoutAvatar.value
       editorMode.value = 'edit'
     }
@@ -109,7 +123,7 @@ export function useMaskEditor({ saveCharacter, removeCharacter, createdWithoutAv
     editorOpen,
     editorMode,
     form,
-    takesInWorld,
+    isUnsaved,
     previewUrl,
     currentAvatarUrl,
     onAvatarFileFromPicker,

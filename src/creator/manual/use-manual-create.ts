@@ -223,17 +223,18 @@ export function useManualCreate({ scrollToField, whenNameRolled, closeKeyboard }
     }
   }
 
+  const holdsInput = (): boolean =>
+    displayName.value.trim() !== '' ||
+    Object.values(structuredProfile.value).some(hasProfileValue) ||
+    ttsVoiceId.value !== null ||
+    cultivationType.value !== null ||
+    manualDraft.avatar !== null ||
+    manualDraftPhotos.value.length > 0
+
   /** False keeps the user here. */
   async function mayLeave(): Promise<boolean> {
-    const holdsInput =
-      displayName.value.trim() !== '' ||
-      Object.values(structuredProfile.value).some(hasProfileValue) ||
-      ttsVoiceId.value !== null ||
-      cultivationType.value !== null ||
-      manualDraft.avatar !== null ||
-      manualDraftPhotos.value.length > 0
     const isSure =
-      !holdsInput ||
+      !holdsInput() ||
       (await confirmDanger({
         title: '退出创建？',
         message: '已填写的内容不会保存。',
@@ -275,8 +276,8 @@ export function useManualCreate({ scrollToField, whenNameRolled, closeKeyboard }
     sheet,
     canFinish,
     finish,
-    /** Nothing is left to lose: the character is there, or the user has given it up. */
-    isDone: () => isCleared,
+    /** Nothing is there to lose: no input yet, or the character is made or given up. */
+    isDone: () => isCleared || !holdsInput(),
     mayLeave,
     clearBlockedWords,
   }

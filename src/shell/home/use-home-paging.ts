@@ -43,22 +43,33 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
     save()
   }
 
+  /** A finger decides anew where the scroller goes. */
+  function onPress(): void {
+    target = null
+  }
+
   function onScroll(): void {
     if (!hasPages()) return
     measure()
     clearTimeout(saveTimer)
-    saveTimer = setTimeout(keepPage, SAVE_DELAY_MS)
+    saveTimer = setTimeout(onScrollEnd, SAVE_DELAY_MS)
   }
 
   function onScrollEnd(): void {
-    if (hasPages()) keepPage()
+    if (!hasPages()) return
+    // Whatever stopped the scroller on its way was no finger.
+    if (target !== null) scrollTo(target, 'instant')
+    keepPage()
+  }
+
+  function scrollTo(index: number, behavior: ScrollBehavior): void {
+    scroller.value?.scrollTo({ left: index * scroller.value.clientWidth, behavior })
   }
 
   function goToPage(index: number): void {
-    const element = scroller.value
-    if (!hasPages() || !element) return
+    if (!hasPages()) return
     target = pageIndex.value = clamp(index)
-    element.scrollTo({ left: pageIndex.value * element.clientWidth, behavior: 'smooth' })
+    scrollTo(target, 'smooth')
   }
 
   function restore(): void {
@@ -73,7 +84,7 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
     if (!element) return
     restore()
     if (!hasPages()) pageIndex.value = 0
-    element.scrollTo({ left: pageIndex.value * element.clientWidth, behavior: 'instant' })
+    scrollTo(pageIndex.value, 'instant')
     if (hasPages()) measure()
     for (const page of element.children) {
       page.toggleAttribute('data-tall', page.scrollHeight > page.clientHeight + 1)
@@ -91,5 +102,5 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
     clearTimeout(saveTimer)
   })
 
-  return { pageIndex, onScroll, onScrollEnd, goToPage, keepPage }
+  return { pageIndex, onPress, onScroll, onScrollEnd, goToPage, keepPage }
 }

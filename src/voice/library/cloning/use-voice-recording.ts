@@ -107,7 +107,7 @@ export function useVoiceRecording({ error, isPageBusy, onBegin, onRecorded }: Re
     close()
   })
 
-  return { isOpen, isRequesting, isRecording, seconds, level, open, begin, end, close }
+  return { isOpen, isRequesting, isRecording, seconds, level, error, open, begin, end, close }
 }
 
 export type VoiceRecording = ReturnType<typeof useVoiceRecording>

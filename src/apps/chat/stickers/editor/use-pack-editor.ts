@@ -1,6 +1,6 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { readableErrorText } from '@/characters/data/readable-error-text'
-import { stateOf } from '@/core/session/forgetting'
+import { isStillThem, stateOf } from '@/core/session/forgetting'
 import { useDialog } from '@/ui/dialog/use-dialog'
 import { setStickerPackReturnTarget } from '../../data/sticker-panel-return'
 import { clipStickerText } from '../data/sticker-limits'
@@ -65,8 +65,9 @@ export function usePackEditor(props: PackEditorProps) {
   if (props.mode === 'create') {
     title.value = begun.value?.title || defaultPackTitle(store.userPacks.value.map((pack) => pack.title))
     items.value = (begun.value?.items ?? []).map((item) => withPreview(item, urls))
+    const isStillHere = isStillThem('user')
     onBeforeUnmount(() => {
-      begun.value = isSaved ? null : { title: title.value, items: items.value }
+      if (isStillHere()) begun.value = isSaved ? null : { title: title.value, items: items.value }
     })
   }
 
