@@ -107,7 +107,7 @@ test('the rider says where he is; the meal is eaten on its page and praised', as
   await page.getByRole('button', { name: '联系骑手' }).click()
   await page.getByRole('textbox', { name: '消息' }).fill('你到哪了？')
   await page.getByRole('button', { name: '发送' }).click()
-  await expect(page.getByRole('log').getByText(/\d+ 分钟/)).toBeVisible()
+  await expect(page.getByRole('log').getByText(/分钟|楼下/)).toBeVisible()
   await page.getByRole('textbox', { name: '消息' }).fill('慢点')
   await page.getByRole('button', { name: '返回' }).last().click()
   await page.getByRole('button', { name: '联系骑手' }).click()

@@ -27,13 +27,15 @@ export function useProfileCharacter(
     errorText.value = id ? '' : '角色不存在'
     isLoading.value = Boolean(id)
     if (!id) return
+    const former = character.value
     try {
       const found = await rest.getCharacter(id)
       const key = found.editorTemplateKey.trim()
       // Without its template the page shows what needs none.
       const layout = key ? await loadTemplateByKey(key).catch(() => null) : null
       if (mine !== latest) return
-      character.value = found
+      // What was saved meanwhile is newer.
+      if (character.value === former) character.value = found
       template.value = layout
       onLoaded()
     } catch (error) {
