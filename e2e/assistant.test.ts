@@ -7,8 +7,12 @@ test('the assistant answers, runs a small page in its sandbox, and shows what a 
   await newUser(page)
   await page.goto('/app/')
   const openApp = async (name: string) => {
+    // A click that comes too early is tried again after scrolling, which would turn the home screen's pages.
+    await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
     await page.getByRole('button', { name: '第 2 屏' }).click()
-    await page.getByRole('button', { name }).click()
+    const app = page.getByRole('button', { name })
+    await expect(app).toBeInViewport({ ratio: 1 })
+    await app.click()
   }
   await page.getByRole('button', { name: '首屏' }).last().click()
   await openApp('助手')

@@ -42,7 +42,7 @@ test('a friend is met at a place of the user’s own, talks, and is remembered',
 
   await page.getByRole('button', { name: '结束', exact: true }).click()
   await page.getByRole('button', { name: '结束见面' }).click()
-  await page.getByRole('button', { name: '见面记录' }).click()
+  await page.getByRole('button', { name: '见面记录', exact: true }).click()
   await page.getByRole('button', { name: /和林夏、周屿的见面/ }).click()
   await expect(page.getByText('今天有点累', { exact: true })).toBeVisible()
   await expect(page.getByRole('button', { name: '海边' })).toBeAttached()

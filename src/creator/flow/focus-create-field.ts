@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { prefersReducedMotion } from '@/platform/display/reduced-motion'
+import { glide } from '@/platform/display/reduced-motion'
 import { WRITER_DETAIL_STAGE } from './create-stages'
 
 /** A stage that is only now being fetched gets this long. */
@@ -14,7 +14,7 @@ function find(host: HTMLElement, stageIndex: number, fieldKey: string): HTMLElem
 }
 
 function show(field: HTMLElement, fieldKey: string): void {
-  field.scrollIntoView({ block: 'center', behavior: prefersReducedMotion() ? 'auto' : 'smooth' })
+  field.scrollIntoView({ block: 'center', behavior: glide() })
   const card =
     fieldKey === 'role_summary' &&
     field.querySelector(`${DETAIL_CARD}:not([data-create-field="catchphrase"])`)

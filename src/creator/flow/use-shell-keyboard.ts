@@ -1,5 +1,5 @@
 import { computed, nextTick, onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
-import { prefersReducedMotion } from '@/platform/display/reduced-motion'
+import { glide } from '@/platform/display/reduced-motion'
 import { detectPlatformRuntime } from '@/platform/bridge'
 import { useNativeKeyboardState } from '@/ui/input/use-native-keyboard-state'
 
@@ -23,7 +23,6 @@ export function useShellKeyboard(shell: Ref<HTMLElement | null>, area: Ref<HTMLE
   )
   let isEditing = false
   let pending: ReturnType<typeof setTimeout> | undefined
-  const behavior = (): ScrollBehavior => (prefersReducedMotion() ? 'auto' : 'smooth')
 
   function measure(): void {
     const viewport = window.visualViewport
@@ -35,8 +34,7 @@ export function useShellKeyboard(shell: Ref<HTMLElement | null>, area: Ref<HTMLE
     clearTimeout(pending)
     pending = setTimeout(() => {
       const field = document.activeElement
-      if (field && area.value?.contains(field))
-        field.scrollIntoView({ block: 'center', behavior: behavior() })
+      if (field && area.value?.contains(field)) field.scrollIntoView({ block: 'center', behavior: glide() })
     }, delay)
   }
 
@@ -61,7 +59,7 @@ export function useShellKeyboard(shell: Ref<HTMLElement | null>, area: Ref<HTMLE
     const offset = field
       ? list!.scrollTop + field.getBoundingClientRect().top - list!.getBoundingClientRect().top - FIELD_GAP_PX
       : 0
-    list?.scrollTo({ top: Math.max(0, offset), behavior: behavior() })
+    list?.scrollTo({ top: Math.max(0, offset), behavior: glide() })
   }
 
   watch(inset, () => centreFocusedField(AFTER_INSET_MS))

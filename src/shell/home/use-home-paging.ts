@@ -1,4 +1,5 @@
 import { nextTick, onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
+import { glide } from '@/platform/display/reduced-motion'
 
 const SAVE_DELAY_MS = 140
 
@@ -69,7 +70,7 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
   function goToPage(index: number): void {
     if (!hasPages()) return
     target = pageIndex.value = clamp(index)
-    scrollTo(target, 'smooth')
+    scrollTo(target, glide())
   }
 
   function restore(): void {

@@ -1,7 +1,7 @@
 import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
 import type { CSSProperties, Ref } from 'vue'
 import { detectPlatformRuntime } from '@/platform/bridge'
-import { prefersReducedMotion } from '@/platform/display/reduced-motion'
+import { glide } from '@/platform/display/reduced-motion'
 import { onlyTouch, whileElement } from './element-listeners'
 import type { ElementRef } from './element-listeners'
 import { isKeyboardField, scrollContainerOf } from './field-geometry'
@@ -99,7 +99,7 @@ export function useKeyboardAwareFocusScope(options: FocusScopeOptions): FocusSco
     const centre = (behavior: ScrollBehavior): void =>
       focusedField.value?.scrollIntoView({ block: 'center', inline: 'nearest', behavior })
     centreTimers.forEach(clearTimeout)
-    void nextTick(() => centre(prefersReducedMotion() ? 'auto' : 'smooth'))
+    void nextTick(() => centre(glide()))
     centreTimers = CENTRE_AGAIN_MS.map((delay) => setTimeout(() => centre('auto'), delay))
   }
 

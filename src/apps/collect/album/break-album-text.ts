@@ -25,10 +25,12 @@ export function breakAlbumText(text: string, lineLimit: number, lineWidth: numbe
   return { text: text.slice(0, end), rest: text.slice(end), lines }
 }
 
-/** Where a page would end within a word of letters, it ends before that word. */
+/** A page ends before a word that it would tear, and never leaves a comma alone at the top of the next. */
 export function breakAtWord({ text, rest, lines }: BrokenText): BrokenText {
   const isWithin = /[\p{Script=Latin}\d'’-]$/u.test(text) && /^[\p{Script=Latin}\d'’-]/u.test(rest)
-  const [, word = ''] = (isWithin && /\s(\S{1,24})$/u.exec(text)) || []
+  const isMark = /^[，。、；：！？…）」』】》”’]/u.test(rest)
+  const [, word = ''] =
+    (isWithin && /\s(\S{1,24})$/u.exec(text)) || (isMark && /.(\P{P}\p{P}{0,3})$/su.exec(text)) || []
   const end = text.length - word.length
   return { text: text.slice(0, end), rest: text.slice(end) + rest, lines }
 }

@@ -26,7 +26,7 @@ test.each([
   expect(breakAlbumText(text, lines, text.startsWith('🌊') ? 2 : 16).text).toHaveLength(length)
 })
 
-test('a page ends between words', () => {
+test('a page ends between words, and none begins with a comma', () => {
   const cut = (text: string, at: number) =>
     breakAtWord({ text: text.slice(0, at), rest: text.slice(at), lines: 1 }).text
   expect([
@@ -34,7 +34,9 @@ test('a page ends between words', () => {
     cut('with flour on', 5),
     cut('面包flour', 4),
     cut('a'.repeat(50), 30),
-  ]).toEqual(['with ', 'with ', '面包fl', 'a'.repeat(30)])
+    cut('一只猫，睡着', 3),
+    cut('猫，睡着', 1),
+  ]).toEqual(['with ', 'with ', '面包fl', 'a'.repeat(30), '一只', '猫'])
 })
 
 test('a page holds four entries, and photos of one entry unless they were posted together', () => {

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, ref, type Ref } from 'vue'
-import { prefersReducedMotion } from '@/platform/display/reduced-motion'
+import { glide } from '@/platform/display/reduced-motion'
 import { settledAlbumPageIndex } from './album-places'
 
 /** A smooth scroll that hasn't arrived by then is brought to its end. */
@@ -70,7 +70,7 @@ export function useAlbumTurning({
       const target = clamped(index)
       if (target === currentIndex.value) return
       pending = target
-      scrollTo(target, prefersReducedMotion() ? 'instant' : 'smooth')
+      scrollTo(target, glide())
       timer = setTimeout(() => {
         scrollTo(target)
         commit(target)

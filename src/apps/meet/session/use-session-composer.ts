@@ -1,4 +1,5 @@
 import { computed, nextTick, ref, watch } from 'vue'
+import { glide } from '@/platform/display/reduced-motion'
 import type { PageAppearanceValues } from '@/ui/chat/page-appearance'
 import { blurActiveEditable } from '@/ui/input/use-keyboard-dismiss-on-tap'
 import { showCwGlobalToast } from '@/ui/toast/global-toast'
@@ -124,7 +125,7 @@ export function useSessionComposer(options: SessionComposerOptions) {
         wantsKeyboard = true
         change('focusInput')
         logComposerEvent('focus')
-        followTail({ force: true, behavior: 'smooth', activateFollow: true })
+        followTail({ force: true, behavior: glide(), activateFollow: true })
       },
       blur(): void {
         isFocused.value = false

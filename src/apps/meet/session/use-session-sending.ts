@@ -6,6 +6,7 @@ import { draftOf, saveDraft, useDraft } from '@/core/drafts'
 import { useJianmian } from '@/core/root/use-jianmian'
 import { getSessionUserId } from '@/core/session/access'
 import { newClientId } from '@/platform/client-ids'
+import { glide } from '@/platform/display/reduced-motion'
 import { meetErrorText } from '../data/meet-context'
 import { logComposerEvent } from '../data/meet-log'
 import type { FollowTailOptions } from '../stage/use-stage-scroll'
@@ -42,7 +43,7 @@ export function useSessionSending({ isWaiting, isEnded, activateFollow, followTa
     activateFollow()
     logComposerEvent('send:submit', { len: words.length })
     const sending = actions.sendMessage(words, clientEventId)
-    void nextTick(() => followTail({ force: true, behavior: 'smooth', activateFollow: true }))
+    void nextTick(() => followTail({ force: true, behavior: glide(), activateFollow: true }))
     try {
       await sending
       pending = null

@@ -20,7 +20,7 @@ const BOTTOM_WITHIN_PX = 96
 
 export interface FollowTailOptions {
   force?: boolean
-  behavior?: 'auto' | 'smooth'
+  behavior?: ScrollBehavior
   activateFollow?: boolean
 }
 
@@ -71,7 +71,7 @@ export function useStageScroll(input: StageScrollInput) {
     }
   }
 
-  function toBottom(behavior: 'auto' | 'smooth' = 'auto'): void {
+  function toBottom(behavior: ScrollBehavior = 'auto'): void {
     container.value?.scrollTo({ top: container.value.scrollHeight, behavior })
   }
 

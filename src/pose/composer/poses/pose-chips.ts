@@ -1,3 +1,4 @@
+import { glide } from '@/platform/display/reduced-motion'
 import { POSE_CHIPS } from '@/pose/engine/actions/pose-chips'
 import type { Composer } from '../composer'
 import { createButton, createGroup, setActive } from '../elements'
@@ -30,7 +31,7 @@ export function createPoseChips(composer: Composer): HTMLElement {
       showPoseChip(composer, chip)
       composer.find('#action-interaction-options')?.scrollTo(0, 0)
       const left = button.offsetLeft - (row.clientWidth - button.offsetWidth) / 2
-      row.scrollTo({ left, behavior: 'smooth' })
+      row.scrollTo({ left, behavior: glide() })
     })
     setActive(button, chip === composer.poseChip, 'aria-selected')
     row.append(button)

@@ -2,6 +2,7 @@ import { computed, nextTick, onScopeDispose, watch } from 'vue'
 import { addAppReviewTallyIds, friendcircleNpcCommentTallyIds } from '@/core/engagement/review-tally'
 import { useFriendcircle } from '@/core/root/use-friendcircle'
 import { getSessionUserId } from '@/core/session/access'
+import { glide } from '@/platform/display/reduced-motion'
 import { useLoad } from '@/ui/loading/use-load'
 import type { PostTranslations } from './use-post-translations'
 
@@ -59,7 +60,7 @@ export function usePostComments(options: PostCommentsOptions) {
       const row = card()?.querySelector(`[data-comment-id="${CSS.escape(id)}"]`)
       if (row) {
         reachedId = id
-        row.scrollIntoView({ block: 'center', behavior: 'smooth' })
+        row.scrollIntoView({ block: 'center', behavior: glide() })
       } else if (Date.now() < until) {
         timer = setTimeout(find, FIND_EVERY_MS)
       }

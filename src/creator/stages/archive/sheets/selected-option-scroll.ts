@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { prefersReducedMotion } from '@/platform/display/reduced-motion'
+import { glide } from '@/platform/display/reduced-motion'
 
 /** True when the container had to move. `nearest` moves it no further than needed. */
 export function scrollIntoContainerView(
@@ -18,7 +18,7 @@ export function scrollIntoContainerView(
   const distance = alignsBottoms ? place.bottom - bottom : place.top - top - padding
   const target = Math.min(Math.max(0, scrollTop + distance), scrollHeight - clientHeight)
   if (Math.abs(target - scrollTop) < 1) return false
-  container.scrollTo({ top: target, behavior: prefersReducedMotion() ? 'auto' : 'smooth' })
+  container.scrollTo({ top: target, behavior: glide() })
   return true
 }
 
