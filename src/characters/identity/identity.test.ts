@@ -1,10 +1,11 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, ref } from 'vue'
+import { defineComponent, nextTick, ref, shallowRef } from 'vue'
 import type { Character } from '@/characters/data/character'
 import { updateReferencePhotosSupported } from '@/characters/data/reference-photo-support'
 import { dispatchUgcImageReviewReverted } from '@/core/notices/image-review-reverted'
 import { globalToast, showCwGlobalToast } from '@/ui/toast/global-toast'
+import { useMaskEditor } from './use-mask-editor'
 import { useMaskSwitch } from './use-mask-switch'
 import { useMyIdentity } from './use-my-identity'
 
@@ -119,4 +120,20 @@ test('a switch shows its end for a while, and a refused one says why', async () 
   switchActiveMask.mockRejectedValue(new Error('网络断了'))
   await masks.setActive(persona)
   expect([manager.errorMsg.value, masks.notice.value, masks.pendingId.value]).toEqual(['网络断了', '', ''])
+})
+
+test('a half-written persona is there again after a reload, until it is saved or given up', async () => {
+  const saveCharacter = vi.fn(async () => true as const)
+  const manager = { saveCharacter, removeCharacter: vi.fn(), createdWithoutAvatar: shallowRef(null) }
+  const openNew = () => {
+    const editor = inComponent(() => useMaskEditor(manager))
+    editor.startCreate('w')
+    return editor
+  }
+  openNew().form.displayName = '阿澈'
+  await nextTick()
+  const again = openNew()
+  expect([again.form.displayName, again.isUnsaved.value]).toEqual(['阿澈', true])
+  await again.doSave(null)
+  expect([openNew().form.displayName, openNew().isUnsaved.value]).toEqual(['', false])
 })

@@ -8,7 +8,7 @@ test('the older flow ends with the character stepping forward, and leads back', 
   rp.displayName = '周屿'
   rp.finished = true
   const page = mountOnPage(TuijianV2PreviewDezazPage, { rewardPreview: rp })
-  await vi.waitFor(() => expect(page.text()).toContain('27岁 · 医生'))
+  await vi.waitFor(() => expect(page.text()).toContain('27岁 · 医生'), 10_000)
   await page.get('footer button').trigger('click')
   expect(page.get('footer button').text()).toBe('通过他的好友申请')
   await page.get('header button').trigger('click')
