@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { newUser } from './fixtures'
+import { newUser, openSecondScreen } from './fixtures'
 
 test('the assistant answers, runs a small page in its sandbox, and shows what a character asked it', async ({
   page,
@@ -7,12 +7,9 @@ test('the assistant answers, runs a small page in its sandbox, and shows what a 
   await newUser(page)
   await page.goto('/app/')
   const openApp = async (name: string) => {
-    // A click that comes too early is tried again after scrolling, which would turn the home screen's pages.
     await page.locator('.stack-viewport.is-moving').waitFor({ state: 'detached' })
-    await page.getByRole('button', { name: '第 2 屏' }).click()
-    const app = page.getByRole('button', { name })
-    await expect(app).toBeInViewport({ ratio: 1 })
-    await app.click()
+    await openSecondScreen(page)
+    await page.getByRole('button', { name }).click()
   }
   await page.getByRole('button', { name: '首屏' }).last().click()
   await openApp('助手')

@@ -38,6 +38,12 @@ export async function openApp(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name, exact: true }).first().click()
 }
 
+/** Of the home screen. A click on the way there is tried again after scrolling, which would turn it back. */
+export async function openSecondScreen(page: Page): Promise<void> {
+  await page.getByRole('button', { name: '第 2 屏' }).click()
+  await expect(page.locator('.cw-home-screen .pages')).toHaveJSProperty('scrollLeft', 390)
+}
+
 /** One of the ways to make somebody new. */
 export async function openCreation(page: Page, way: '手动创建' | '许愿创建'): Promise<void> {
   await openApp(page, '推荐')

@@ -1,5 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
-import { newUser } from './fixtures'
+import { newUser, openSecondScreen } from './fixtures'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const front = (page: Page) => page.locator('.stack-viewport__frame.is-active')
@@ -29,7 +29,7 @@ test('every way back leads to where the user came from', async ({ page }) => {
   const screens = page.getByRole('navigation', { name: '桌面分页' }).getByRole('button')
   await expect(screens).toHaveCount(2)
   await expect(button(page, '第 1 屏')).toHaveAttribute('aria-current', 'true')
-  await button(page, '第 2 屏').click()
+  await openSecondScreen(page)
   await button(page, '查岗').click()
   const dock = front(page).getByRole('navigation', { name: '系统 Dock' })
   await expect(dock).toHaveCount(0)
