@@ -24,7 +24,9 @@ export class Once {
     work: () => Promise<Answer>,
     isDone: (answer: Answer) => boolean = () => true,
   ): Promise<{ answer: Answer; isRepeat: boolean }> {
-    const earlier = this.memory.answers[key] ?? (await this.running.get(key))
+    const running = this.running.get(key)
+    // Without a pause where nothing runs: two that come at the same moment would both go on.
+    const earlier = this.memory.answers[key] ?? (running && (await running))
     if (earlier) return { answer: earlier as Answer, isRepeat: true }
     const working = work()
     this.running.set(key, working)

@@ -107,6 +107,15 @@ test('what was on its way when the chat was left is found there again, unless it
   expect(kept()).toEqual([])
 })
 
+test('what another tab sends is left to that tab, though it has arrived', async () => {
+  const room = openTestRoom().room
+  const message = { userId: 'u', messageKind: 'text', createdAt: '', conversationLocalId: DIRECT } as const
+  saveUnsentMessage({ ...message, clientEventId: '1', body: '在吗', isFresh: true })
+  room.messages.value = [normalizeChatMessage({ id: 'm', clientMessageId: '1' })]
+  await settled()
+  expect(kept()).toEqual(['在吗'])
+})
+
 test('another user of the phone sees nothing of it', async () => {
   const { chat, stillWaiting } = await sendAndWait()
   stillWaiting()

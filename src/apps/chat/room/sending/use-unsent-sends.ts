@@ -139,8 +139,13 @@ export function useUnsentSends(room: RoomConversation, bubbles: TempBubbles) {
     if (unsent.length) mayHaveEntries = true
     const stored = new Set(room.messages.value.map(({ clientMessageId }) => clientMessageId))
     for (const message of unsent) {
-      if (stored.has(message.clientEventId)) removeUnsentMessage(userId, message.clientEventId)
-      else if (!bubbles.find(message.clientEventId)) showRestored(message)
+      const { clientEventId, isFresh } = message
+      if (!stored.has(clientEventId)) {
+        if (!bubbles.find(clientEventId)) showRestored(message)
+      } else if (!isFresh) {
+        // A fresh one is left to the tab that sends it, which may just be adding the next.
+        removeUnsentMessage(userId, clientEventId)
+      }
     }
   }
 
