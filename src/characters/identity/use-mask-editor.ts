@@ -44,9 +44,9 @@ export function useMaskEditor({ saveCharacter, removeCharacter, createdWithoutAv
   const draftPlace = () => `mask:${edited.value?.id ?? 'new'}`
   const written = () =>
     JSON.stringify({ displayName: form.displayName, structuredProfile: form.structuredProfile })
-  let before = ''
+  let opened = ''
   watch(form, () => {
-    if (editorOpen.value) saveDraft(draftPlace(), written() === before ? '' : written())
+    if (editorOpen.value) saveDraft(draftPlace(), written() === opened ? '' : written())
   })
 
   function dropPickedFile(): void {
@@ -68,7 +68,7 @@ export function useMaskEditor({ saveCharacter, removeCharacter, createdWithoutAv
     edited.value = persona
     currentAvatarUrl.value = persona?.avatarUrl ?? ''
     Object.assign(form, emptyForm(), given)
-    before = written()
+    opened = written()
     const kept = draftOf(draftPlace())
     Object.assign(form, JSON.parse(kept || '{}'))
     isUnsaved.value = kept !== '' || (!!persona && form.worldbookId !== persona.worldbookId)

@@ -172,7 +172,7 @@ export function useWishPage(
   }
 
   function showCreatedCharacter(characterId: string): void {
-    const props = { initialTab: 'mine', focusCharacterId: characterId }
+    const props = { initialTab: 'mine', entryTab: '', focusCharacterId: characterId }
     const below = navigation.routeStack.value.at(-2)
     if (below?.appId === 'tuijian' && below.pageName === 'Layout') {
       navigation.patchRouteProps(below.routeKey, props)

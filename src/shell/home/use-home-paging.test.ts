@@ -7,9 +7,10 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 test.each([
-  { name: 'a glide that something stops still gets to the screen whose dot was tapped', press: false, at: 1 },
-  { name: 'a finger stops the glide where it likes', press: true, at: 0 },
-])('$name', async ({ press, at }) => {
+  { name: 'a glide that stops early still gets to the screen whose dot was tapped', stop: 60, end: [1, 390] },
+  { name: 'a glide that stops late gets there too', stop: 250, end: [1, 390] },
+  { name: 'a finger stops the glide where it likes', press: true, stop: 60, end: [0, 60] },
+])('$name', async ({ press, stop, end }) => {
   const element = {
     clientWidth: 390,
     scrollLeft: 0,
@@ -28,9 +29,9 @@ test.each([
   )
   await vi.runAllTimersAsync()
   paging.goToPage(1)
-  element.scrollLeft = 60
+  element.scrollLeft = stop
   if (press) paging.onPress()
   paging.onScroll()
   await vi.runAllTimersAsync()
-  expect([paging.pageIndex.value, element.scrollLeft]).toEqual([at, at ? 390 : 60])
+  expect([paging.pageIndex.value, element.scrollLeft]).toEqual(end)
 })

@@ -26,10 +26,7 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
 
   function measure(): void {
     const { scrollLeft = 0, clientWidth = 0 } = scroller.value ?? {}
-    const index = clamp(Math.round(scrollLeft / (clientWidth || 1)))
-    if (target !== null && index !== target) return
-    target = null
-    pageIndex.value = index
+    if (target === null) pageIndex.value = clamp(Math.round(scrollLeft / (clientWidth || 1)))
   }
 
   function save(): void {
@@ -44,7 +41,7 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
     save()
   }
 
-  /** A finger decides anew where the scroller goes. */
+  /** A finger or a wheel decides anew where the scroller goes. */
   function onPress(): void {
     target = null
   }
@@ -86,6 +83,7 @@ export function useHomePaging(scroller: Readonly<Ref<HTMLElement | null>>, optio
     restore()
     if (!hasPages()) pageIndex.value = 0
     scrollTo(pageIndex.value, 'instant')
+    target = null
     if (hasPages()) measure()
     for (const page of element.children) {
       page.toggleAttribute('data-tall', page.scrollHeight > page.clientHeight + 1)
