@@ -1,7 +1,7 @@
 import { effectScope, ref } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
 import { setAuthSession } from '@/platform/auth-session-state'
-import { draftOf, useDraft } from './drafts'
+import { draftOf, formDraftOf, saveDraft, useDraft } from './drafts'
 
 beforeEach(() => {
   localStorage.clear()
@@ -38,4 +38,13 @@ test('a text that is sent after its page has closed doesn’t come back', () => 
   setAuthSession({ userId: 'bob', accessToken: 'key' })
   text.value = '谢谢'
   expect(draftOf('feedback')).toBe('')
+})
+
+test.each([
+  ['{"name":"小满"}', { name: '小满' }],
+  ['{"name', {}],
+  ['[1]', {}],
+])('a form kept as %s', (kept, fields) => {
+  saveDraft('form', kept)
+  expect(formDraftOf('form')).toEqual(fields)
 })

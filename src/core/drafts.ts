@@ -16,6 +16,16 @@ export function draftOf(place: string): string {
   return drafts.value[place] ?? ''
 }
 
+/** The fields of a half-filled form, which was kept as JSON. None if it can't be read. */
+export function formDraftOf<Form extends object>(place: string): Partial<Form> {
+  try {
+    const fields: unknown = JSON.parse(draftOf(place) || '{}')
+    return isDictionary(fields) ? (fields as Partial<Form>) : {}
+  } catch {
+    return {}
+  }
+}
+
 export function saveDraft(place: string, text: string): void {
   if (!place || draftOf(place) === text) return
   const { [place]: _former, ...others } = drafts.value

@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import { prepareAvatarFile } from '@/characters/data/prepare-avatar-file'
 import { rollPersonaName } from '@/characters/data/roll-persona-name'
-import { draftOf, saveDraft } from '@/core/drafts'
+import { formDraftOf, saveDraft } from '@/core/drafts'
 import { sanitizeCharacterProfileText } from '@/core/guard/sanitizers'
 import { isSensitiveSaveError } from '@/core/guard/save-guards'
 import { refreshMe } from '@/core/root/session-lifecycle'
@@ -21,8 +21,8 @@ const PLACE = 'first-persona'
 export function useOnboarding(onDone: () => void) {
   const basis = usePersonaBasis()
   const sheet = useSensitiveSaveSheet()
-  const kept = draftOf(PLACE)
-  const draft = reactive<PersonaDraft>({ ...emptyPersonaDraft(), ...JSON.parse(kept || '{}') })
+  const kept = formDraftOf<PersonaDraft>(PLACE)
+  const draft = reactive<PersonaDraft>({ ...emptyPersonaDraft(), ...kept })
   watch(draft, () => saveDraft(PLACE, JSON.stringify(draft)))
   const avatar = shallowRef<File | null>(null)
   const previewUrl = ref('')
@@ -50,7 +50,7 @@ export function useOnboarding(onDone: () => void) {
   )
 
   watch(basis.defaultAge, (age) => {
-    if (!kept && age !== undefined && age !== null && age !== '') draft.age = String(age)
+    if (kept.age === undefined && age !== undefined && age !== null && age !== '') draft.age = String(age)
   })
   watch([() => draft.roleSummary, basis.roleSummaryLimit], ([text, limit]) => {
     if (text.length > limit) draft.roleSummary = text.slice(0, limit)

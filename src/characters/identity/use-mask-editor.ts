@@ -2,7 +2,7 @@ import { onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import type { Character, StructuredProfile } from '@/characters/data/character'
 import type { CharacterSaveForm } from '@/characters/manager/character-save-form'
 import type { useCharacterManager } from '@/characters/manager/use-character-manager'
-import { draftOf, saveDraft } from '@/core/drafts'
+import { formDraftOf, saveDraft } from '@/core/drafts'
 import { isDictionary } from '@/platform/read-values'
 
 /** So long does the sheet slide out. */
@@ -69,9 +69,9 @@ export function useMaskEditor({ saveCharacter, removeCharacter, createdWithoutAv
     currentAvatarUrl.value = persona?.avatarUrl ?? ''
     Object.assign(form, emptyForm(), given)
     opened = written()
-    const kept = draftOf(draftPlace())
-    Object.assign(form, JSON.parse(kept || '{}'))
-    isUnsaved.value = kept !== '' || (!!persona && form.worldbookId !== persona.worldbookId)
+    const kept = formDraftOf<typeof form>(draftPlace())
+    Object.assign(form, kept)
+    isUnsaved.value = Object.keys(kept).length > 0 || (!!persona && form.worldbookId !== persona.worldbookId)
     editorOpen.value = true
   }
 

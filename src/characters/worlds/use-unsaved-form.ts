@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { draftOf, saveDraft } from '@/core/drafts'
+import { formDraftOf, saveDraft } from '@/core/drafts'
 import { useIsTopPage } from '@/shell/navigation/use-is-top-page'
 import { useRouteFrameKey } from '@/shell/navigation/route-frame-key'
 import { useShellNavigation } from '@/shell/navigation/use-shell-navigation'
@@ -19,7 +19,7 @@ export function useUnsavedForm<T extends object>(
   const isChanged = () => JSON.stringify(form) !== JSON.stringify(before)
   let isAsking = false
 
-  const restore = (): void => void Object.assign(form, before, JSON.parse(draftOf(place) || '{}'))
+  const restore = (): void => void Object.assign(form, before, formDraftOf<T>(place))
   watch(form, () => saveDraft(place, isChanged() ? JSON.stringify(form) : ''))
 
   /** Once the work of a page is done: nobody is asked, and no other page is closed. */
